@@ -17,6 +17,7 @@ export const IPC = {
   updateCheck: 'kelva:update:check',
   updateInstall: 'kelva:update:install',
   notify: 'kelva:notify:show',
+  notifyCloseAll: 'kelva:notify:close-all',
   notifyClick: 'kelva:notify:click',
   notifyReply: 'kelva:notify:reply',
   badge: 'kelva:notify:badge',

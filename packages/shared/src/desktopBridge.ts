@@ -206,6 +206,7 @@ export interface DesktopBridge {
   }
   notifications: {
     show(notification: DesktopNotification): void
+    closeAll(): void
     onClick: Subscribe<string>
     onReply: Subscribe<{ id: string; text: string }>
     setBadge(count: number, image: string | null): void

@@ -45,6 +45,7 @@ if (boot?.allowedOrigins.includes(location.origin)) {
     },
     notifications: {
       show: sends(IPC.notify),
+      closeAll: signals(IPC.notifyCloseAll),
       onClick: follows(IPC.notifyClick),
       onReply: follows(IPC.notifyReply),
       setBadge: (count, overlay) => ipcRenderer.send(IPC.badge, { count, overlay }),

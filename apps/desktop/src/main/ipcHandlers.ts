@@ -5,7 +5,7 @@ import type { ActivityWatcher } from './activity'
 import type { DesktopContext } from './context'
 import { openSystemPage } from './external'
 import { restart } from './lifecycle'
-import { flash, setBadge, showNotification } from './notifications'
+import { closeNotifications, flash, setBadge, showNotification } from './notifications'
 import { isFrom } from './pages'
 import {
   badgeOf,
@@ -66,6 +66,7 @@ export function registerIpc(ctx: DesktopContext, services: Services) {
     const notification = notificationOf(payload)
     if (notification) showNotification(ctx, notification)
   })
+  on(IPC.notifyCloseAll, closeNotifications)
   on(IPC.badge, (payload) => {
     const { count, overlay } = badgeOf(payload)
     setBadge(ctx, count, overlay)

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { DesktopContext } from './context'
-import { setBadge, showNotification } from './notifications'
+import { closeNotifications, setBadge, showNotification } from './notifications'
 
 interface Shown extends EventEmitter {
   options: { title: string; icon: string; hasReply?: boolean }
@@ -97,6 +97,17 @@ test('a notification that has gone into the list of the system still leads to it
   shown.at(-1)?.emit('close', { reason: 'timedOut' })
   await showNotification(ctx, { id: 'c', title: 'Ece again', icon: null, tag: 'room' })
   expect(titles()).toEqual(['Ece', 'Ece again'])
+})
+
+test('whoever signs out takes their messages from the screen, and those that still wait for a picture', async () => {
+  let arrive = (_answer: Response) => {}
+  system.fetch = () => new Promise((resolve) => (arrive = resolve))
+  await showNotification(ctx, { id: 'a', title: 'Ece', icon: null })
+  const late = showNotification(ctx, { id: 'b', title: 'Can', icon: 'https://cdn.example/a.png', tag: 'room' })
+  closeNotifications()
+  arrive(picture())
+  await late
+  expect(titles()).toEqual([])
 })
 
 test('an answer typed into a notification goes to the page, a blank one nowhere', async () => {

@@ -61,6 +61,14 @@ function closeTagged(tag: string) {
   }
 }
 
+/** Takes back what the system still shows or lists, and conversations whose picture is still on its way. */
+export function closeNotifications() {
+  const all = [...live.values()]
+  live.clear()
+  newest.clear()
+  for (const { shown } of all) shown.close()
+}
+
 export async function showNotification(ctx: DesktopContext, notification: DesktopNotification): Promise<void> {
   const { id, title, body = '', icon, tag, silent, replyTo } = notification
   const muted = () => isMuted(ctx.tray, Date.now())

@@ -16,6 +16,15 @@ export const OWN_STORAGE = {
 /** Whose values lie in these places. Those of everybody else wait beside them. */
 const OWNER_KEY = 'kelva.owner'
 
+/** Who was signed in here last; also for a page that could not ask the server who it is. */
+export function lastOwner(): Snowflake | null {
+  try {
+    return localStorage.getItem(OWNER_KEY)
+  } catch {
+    return null
+  }
+}
+
 const readers = new Set<() => void>()
 
 /** For stores that hold such values: reads them again once somebody has signed in. */

@@ -19,6 +19,8 @@ export interface SessionState {
   me: User | null
   /** The page has started without reaching the server, which alone can say whether the session holds. */
   isWaiting: boolean
+  /** The last session ended by the user's own choice. */
+  hasLeft: boolean
   /** Path and query of the page on which an expired session ended. */
   expiredFrom: string | null
   setSession(payload: SessionPayload): void
@@ -29,7 +31,7 @@ export interface SessionState {
   bootstrap(): Promise<void>
 }
 
-const SIGNED_OUT = { status: 'anonymous', accessToken: null, me: null, isWaiting: false } as const
+const SIGNED_OUT = { status: 'anonymous', accessToken: null, me: null, isWaiting: false, hasLeft: false } as const
 
 /** Raised by every sign-in and sign-out, so that answers which began before it can be told apart. */
 let sessionCount = 0
@@ -59,6 +61,7 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
   accessToken: null,
   me: null,
   isWaiting: false,
+  hasLeft: false,
   expiredFrom: null,
 
   setSession(payload) {
@@ -84,7 +87,7 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
     // Late failures of an ended session arrive on the sign-in page, which is no place to return to.
     if (!expired) expiredPage = null
     else if (get().status !== 'anonymous') expiredPage = location.pathname + location.search
-    set({ ...SIGNED_OUT, expiredFrom: expiredPage })
+    set({ ...SIGNED_OUT, hasLeft: !expired, expiredFrom: expiredPage })
   },
 
   async bootstrap() {

@@ -1,11 +1,28 @@
+/**
+ * Every way of leaving by choice: signing out, deactivating and deleting the account. A session that runs out does not
+ * come through here; whoever comes back then finds their unsent texts.
+ */
+import { desktopBridge } from '../host/config'
 import { forgetWebPush } from '../host/serviceWorker'
 import { forgetDraftsOf } from '../messages/drafts'
 import { ApiError, api } from '../server/api'
 import { setSignOutOwed } from './owedSignOut'
+import { lastOwner } from './ownStorage'
 import { useSessionStore } from './session'
 
 /** So long the server may take to hear of it; the person has left already. */
 const LONGEST_WAIT_MS = 5000
+
+const farewells = new Set<() => Promise<unknown>>()
+
+/**
+ * Registers what has to end while the server still knows who it is that leaves, as a call that others would hear on.
+ * Returns the function that takes it back.
+ */
+export function beforeSignOut(end: () => Promise<unknown>): () => void {
+  farewells.add(end)
+  return () => void farewells.delete(end)
+}
 
 let leaving: Promise<void> | null = null
 
@@ -19,15 +36,23 @@ export function signOut(): Promise<void> {
 }
 
 async function leave(): Promise<void> {
-  const { accessToken, me, clear } = useSessionStore.getState()
-  forgetWebPush()
+  const { accessToken, me } = useSessionStore.getState()
+  const tooLong = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))
+  await Promise.race([tooLong, Promise.allSettled([...farewells].map((end) => end()))])
   // Before the request, which may never end: the next start must find it.
   setSignOutOwed(true)
   // A page that waits for the server has no token to say whose session ends; it stays owed.
   if (accessToken) await tellServer()
-  clear(false)
+  endByChoice(me?.id)
+}
+
+/** Once the server has ended the session, or cannot be told: leaves nothing of this person for whoever comes next. */
+export function endByChoice(userId = lastOwner()): void {
+  useSessionStore.getState().clear(false)
+  forgetWebPush()
+  desktopBridge?.notifications?.closeAll()
   // Whoever only ran out of time finds them again. Not before the end: until then pages may still store some.
-  if (me) forgetDraftsOf(me.id)
+  if (userId) forgetDraftsOf(userId)
 }
 
 async function tellServer(): Promise<void> {

@@ -148,18 +148,19 @@ export function applyServiceWorkerUpdate(page: Window = window): void {
   }
 }
 
-/** Ends web push at sign-out, in the background; no failure may hold the sign-out up. */
+/** Ends web push at sign-out, in the background, and takes back what it has shown; no failure may hold the sign-out up. */
 export function forgetWebPush(page: Window = window): void {
   try {
     page.localStorage.removeItem(PUSH_OWNER_KEY)
   } catch {
     // Without storage nothing was kept.
   }
-  void cancelPushSubscription(page).catch(() => {})
+  void cancelWebPush(page).catch(() => {})
 }
 
-async function cancelPushSubscription(page: Window): Promise<void> {
+async function cancelWebPush(page: Window): Promise<void> {
   const registration = await page.navigator.serviceWorker?.getRegistration()
+  for (const message of (await registration?.getNotifications?.()) ?? []) message.close()
   const subscription = await registration?.pushManager?.getSubscription()
   await subscription?.unsubscribe()
 }

@@ -63,6 +63,13 @@ test.each([
   expect(address()).toBe(expected)
 })
 
+test('whoever leaves while the page waits for the server does not tell the next person either', async () => {
+  useSessionStore.setState({ status: 'loading', isWaiting: true })
+  const { address } = await open('/messages/5')
+  await act(async () => useSessionStore.getState().clear(false))
+  expect(address()).toBe('/login')
+})
+
 test.each(['//evil.example', '%2Fhome'])(
   'whoever registers on the way to %s begins with the first steps',
   async (next) => {

@@ -40,13 +40,14 @@ export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: Lazy
   return <Outlet key={userId} />
 }
 
-/** Whether somebody who was signed in here has signed out by choice. Where they were is nothing to tell the next person. */
+/** Whether somebody has just left from here by choice. Where they were is nothing to tell the next person. */
 function useHasLeft(): boolean {
   const status = useSessionStore((state) => state.status)
-  const isExpired = useSessionStore((state) => state.expiredFrom !== null)
-  const wasSignedIn = useRef(false)
-  if (status === 'authenticated') wasSignedIn.current = true
-  return status === 'anonymous' && wasSignedIn.current && !isExpired
+  const hasLeft = useSessionStore((state) => state.hasLeft)
+  const wasHere = useRef(false)
+  // Also while the page still waited for the server to say who is signed in.
+  if (status !== 'anonymous') wasHere.current = true
+  return hasLeft && wasHere.current
 }
 
 /** Shows its routes to signed-out visitors and moves everybody else on, also right after they have signed in. */

@@ -2,6 +2,7 @@ import { Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
+import { endByChoice } from '../../../core/account/signOut'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
@@ -19,11 +20,11 @@ export function DangerZone({ withCode }: { withCode: boolean }) {
   const [leaving, setLeaving] = useState<'deactivate' | 'delete' | null>(null)
 
   const leave = (request: (proof: Proof) => Promise<void>, farewell: string) => async (proof: Proof) => {
+    const { me } = useSessionStore.getState()
     await request(proof)
     toast({ id: TOAST, tone: 'info', title: t(farewell) })
     // The server has ended every session. Whoever came back before its answer did has a new one, and keeps it.
-    const { status, clear } = useSessionStore.getState()
-    if (isShown() || status === 'anonymous') clear(false)
+    if (isShown() || useSessionStore.getState().status === 'anonymous') endByChoice(me?.id)
   }
   const dialog = {
     destructive: true,

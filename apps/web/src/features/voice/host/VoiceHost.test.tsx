@@ -5,6 +5,7 @@ import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { useSessionStore } from '../../../core/account/session'
 import { soundCues } from '../../../core/notifications/sounds'
 import { channelMapOf } from '../../../core/realtime/fixtures'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/store'
@@ -37,7 +38,11 @@ const calls = (...ongoing: PrivateCall[]) =>
   act(() => useGatewayStore.setState({ calls: Object.fromEntries(ongoing.map((one) => [one.channelId, one])) }))
 
 function openPage() {
-  const router = createMemoryRouter([{ path: '*', element: <VoiceHost /> }], { initialEntries: ['/home'] })
+  const routes = [
+    { path: '/login', element: null },
+    { path: '*', element: <VoiceHost /> },
+  ]
+  const router = createMemoryRouter(routes, { initialEntries: ['/home'] })
   render(
     <ToastProvider>
       <RouterProvider router={router} />
@@ -113,6 +118,15 @@ test('notices wait for the page, speak its language, offer another try and go wh
   act(() => emitVoiceNotice({ kind: 'unreachable', channelId: '5' }))
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }))
   expect(retryVoice).toHaveBeenCalledTimes(1)
+})
+
+test('the sign-in page does not tell of the call that has ended with the session', async () => {
+  const router = openPage()
+  act(() => emitVoiceNotice({ kind: 'disconnected', reason: 'disconnected' }))
+  expect(toasts()).toHaveLength(1)
+  useSessionStore.setState({ status: 'anonymous' })
+  await act(() => router.navigate('/login'))
+  expect(toasts()).toEqual([])
 })
 
 test.each([

@@ -2,6 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
+import { useSessionStore } from '../../../core/account/session'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { subscribeVoiceNotices } from '../../../core/voice/notices'
@@ -25,18 +26,21 @@ export function useVoiceNotices(): void {
   useEffect(() => {
     latest.current = context
   })
-  useEffect(
-    () =>
-      subscribeVoiceNotices((notice) => {
-        const options = noticeToast(notice, latest.current)
-        if (!options) return
-        if (options.id && OVER_ONCE_CONNECTED.includes(options.id)) {
-          told = { room: notice.channelId ?? null, connectionId: useVoiceSessionStore.getState().connectionId }
-        }
-        toast(options)
-      }),
-    [toast],
-  )
+  useEffect(() => {
+    const stop = subscribeVoiceNotices((notice) => {
+      const options = noticeToast(notice, latest.current)
+      if (!options) return
+      if (options.id && OVER_ONCE_CONNECTED.includes(options.id)) {
+        told = { room: notice.channelId ?? null, connectionId: useVoiceSessionStore.getState().connectionId }
+      }
+      toast(options)
+    })
+    return () => {
+      stop()
+      // The call ended with the session, and whoever reads the sign-in page knows why.
+      if (useSessionStore.getState().status === 'anonymous') dismiss('voice-disconnected')
+    }
+  }, [toast, dismiss])
 
   const connectionId = useVoiceSessionStore((session) => (session.status === 'connected' ? session.connectionId : null))
   useEffect(() => {
