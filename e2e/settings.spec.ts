@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, PHONE, test } from './platform'
 
 test('what is chosen in the settings shows at once, here and on the person’s other devices', async ({ visit }) => {
@@ -8,6 +9,21 @@ test('what is chosen in the settings shows at once, here and on the person’s o
   await sections.getByRole('link', { name: 'Görünüm' }).click()
   await page.getByRole('radio', { name: /^Aydınlık/ }).click()
   for (const one of [page, other]) await expect(one.locator('html')).toHaveAttribute('data-theme', 'light')
+
+  // The system's own contrast theme takes away all grounds, but not what they tell.
+  await page.emulateMedia({ forcedColors: 'active' })
+  await sections.getByRole('link', { name: 'Ses ve Görüntü' }).click()
+  const main = page.getByRole('main')
+  const groundOf = (one: Locator) => one.evaluate((element) => getComputedStyle(element).backgroundColor)
+  for (const [chosen, other] of [
+    [main.getByRole('radio', { checked: true }), main.getByRole('radio', { checked: false })],
+    [main.getByRole('switch', { checked: true }), main.getByRole('switch', { checked: false })],
+    [main.locator('.qv-slider-fill'), main.locator('.qv-slider-track')],
+    [sections.getByRole('link', { name: 'Ses ve Görüntü' }), sections.getByRole('link', { name: 'Dil' })],
+  ] as const) {
+    expect(await groundOf(chosen.first())).not.toBe(await groundOf(other.first()))
+  }
+  await page.emulateMedia({ forcedColors: 'none' })
 
   await sections.getByRole('link', { name: 'Dil' }).click()
   await page.getByRole('radio', { name: /^English/ }).click()

@@ -48,7 +48,7 @@ export function ThemePicker({ value, onChange }: ThemePickerProps) {
           onClick={() => onChange(choice)}
           onKeyDown={step}
         >
-          <span className="us-theme-window" aria-hidden="true">
+          <span className="us-theme-window qv-true-colors" aria-hidden="true">
             {choice === 'system' ? (
               <>
                 <MiniWindow theme="midnight" />
