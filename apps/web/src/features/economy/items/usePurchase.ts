@@ -94,7 +94,9 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
 
   async function requireKnownPrice() {
     const newest = await readNewest(cache, itemQuery(item)).catch(() => item)
-    if (priceOf(newest, method) !== priceOf(item, method)) throw new PriceChangedError()
+    if (priceOf(newest, method) === priceOf(item, method)) return
+    void invalidateMarket(cache)
+    throw new PriceChangedError()
   }
 
   const confirm = () =>
