@@ -156,8 +156,10 @@ export class Projector {
   }
 
   private resume(salon: SalonState) {
+    const members = [...salon.members.values()]
+    const ready = members.filter(({ isBuffering }) => !isBuffering).length
     this.run(salon, { command: 'resume' })
-    this.note(salon, salon.ownerId, { kind: 'resumed' })
+    this.note(salon, salon.ownerId, { kind: 'resumed', total: members.length, ready })
   }
 
   /** Lets the film run from a moment that everybody hears of in time. */

@@ -4,10 +4,11 @@ import { seededRandom } from '@kelva/ui'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gateway, handleDispatch } from '../../core/gateway/gateway'
 import { partialEvent, readyOf } from '../../core/realtime/fixtures'
+import { useGatewayStore } from '../../core/realtime/store'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
 import { playback, salonMember, salonView } from './fixtures'
-import { sendReaction, subscribeSalon } from './salonFrames'
+import { sendCinemaCommand, sendReaction, subscribeSalon } from './salonFrames'
 import { salonOf, useSalonStore } from './salonStore'
 
 const store = useSalonStore.getState
@@ -50,6 +51,27 @@ test('events that come while the salon is asked for survive its older answer', a
 
   handleDispatch('CINEMA_ENDED', { salonId: '1', reason: 'owner' })
   expect(store().ended).toBe('owner')
+})
+
+test('a command that does not arrive says so, and one without a connection is not sent', () => {
+  vi.useFakeTimers()
+  const refused = () => store().refusal?.code
+  const pause = () => sendCinemaCommand('1', 'pause')
+  useGatewayStore.setState({ connection: 'connected' })
+  pause()
+  handleDispatch('CINEMA_STATE', playback({ seq: 9, status: 'paused' }))
+  vi.advanceTimersByTime(10_000)
+  expect(refused()).toBeUndefined()
+  pause()
+  vi.advanceTimersByTime(10_000)
+  expect(refused()).toBe('unanswered')
+
+  store().load(salonView(), '11')
+  const before = sent.length
+  useGatewayStore.setState({ connection: 'offline' })
+  pause()
+  expect([refused(), sent.length - before]).toEqual(['unanswered', 0])
+  vi.useRealTimers()
 })
 
 test.each([1, 4])('whatever is lost or late, the room ends up as the server has it (run %i)', async (seed) => {

@@ -3,6 +3,7 @@ import { CINEMA_RATE_LIMITS, type SalonView } from '@kelva/contract/cinema'
 import { GatewayOp } from '@kelva/contract/protocol'
 import type { MessagePatch, Snowflake } from '@kelva/contract/records'
 import { type EventListeners, gateway, onEvents, subscribeRaw } from '../../core/gateway/gateway'
+import { useGatewayStore } from '../../core/realtime/store'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
 import { cinemaClock } from './clock'
@@ -10,6 +11,8 @@ import { useSalonStore } from './salonStore'
 
 const CLOCK_TICK_MS = 1000
 const REACTIONS_TICK_MS = 250
+/** A command is answered by another state of the film, or by a refusal. */
+const ANSWER_MS = 4000
 const NOTE_PREVIEW_LENGTH = 80
 /** Answers to a salon that this person cannot see any more. */
 const GONE = new Set([403, 404, 410])
@@ -18,11 +21,23 @@ const send = (frame: Record<string, unknown>) => gateway.send(GatewayOp.CINEMA, 
 
 // ── What the page sends ─────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Asks for a change of the film for everybody. The player follows the server's answer, never the command. */
+/**
+ * Asks for a change of the film for everybody, and says so when that does not arrive. The player follows the server's
+ * answer, never the command.
+ */
 export function sendCinemaCommand(salonId: Snowflake, type: 'play' | 'pause' | 'seek', positionMs?: number): void {
-  const seqSeen = useSalonStore.getState().playback?.seq ?? 0
+  const { playback, refusal, refuse } = useSalonStore.getState()
+  // Kept by the browser it would arrive much later, in the middle of something else.
+  if (useGatewayStore.getState().connection !== 'connected') {
+    refuse('unanswered')
+    return
+  }
   const place = positionMs === undefined ? {} : { positionMs: Math.max(0, Math.round(positionMs)) }
-  send({ t: 'command', salonId, type, seqSeen, ...place })
+  send({ t: 'command', salonId, type, seqSeen: playback?.seq ?? 0, ...place })
+  setTimeout(() => {
+    const state = useSalonStore.getState()
+    if (state.salon?.id === salonId && state.playback === playback && state.refusal === refusal) refuse('unanswered')
+  }, ANSWER_MS)
 }
 
 /** Also tells the server that this member is still there. */

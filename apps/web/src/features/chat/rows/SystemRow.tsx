@@ -106,9 +106,8 @@ function cinemaEventText(meta: Record<string, unknown>): EventText {
     case 'seek':
       return { icon: 'refresh', key: 'cinemaSeek', values: at(meta.toMs, 'dat') }
     case 'resumed':
-      return actorId
-        ? { icon: 'play', key: 'cinemaResumedFrom', values: at(meta.positionMs, 'abl') }
-        : { icon: 'refresh', key: 'cinemaResumed' }
+      if (actorId) return { icon: 'play', key: 'cinemaResumedFrom', values: at(meta.positionMs, 'abl') }
+      return { icon: 'refresh', key: total && total === ready ? 'cinemaResumed' : 'cinemaResumedWithout' }
     case 'intermission':
       return { icon: 'clock', key: 'cinemaIntermission', values: { minutes: meta.minutes ?? 10 } }
     case 'intermission_end':

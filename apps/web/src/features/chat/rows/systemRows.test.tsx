@@ -28,6 +28,8 @@ test.each<[Record<string, unknown>, string]>([
   [{ kind: 'started', total: 3, ready: 2 }, 'Ece <b>x</b> filmi başlattı · 2 kişi hazırdı'],
   [{ kind: 'pause', positionMs: 90_000 }, "Ece <b>x</b> 0:01:30'da durdurdu"],
   [{ kind: 'intermission' }, 'Ece <b>x</b> 10 dakikalık ara verdi'],
+  [{ kind: 'resumed', total: 2, ready: 2 }, 'Herkes hazırdı, film kaldığı yerden devam etti'],
+  [{ kind: 'resumed', total: 3, ready: 2 }, 'Film kaldığı yerden devam etti'],
   [{ kind: 'someday' }, 'mesaj 1'],
 ])('cinema event %o', (meta, text) => {
   expect(textOf({ type: 'SYSTEM_CINEMA', meta })).toBe(text)

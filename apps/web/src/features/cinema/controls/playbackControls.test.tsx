@@ -2,6 +2,7 @@ import type { SalonView } from '@kelva/contract/cinema'
 import { act, fireEvent, screen } from '@testing-library/react'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { gateway } from '../../../core/gateway/gateway'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { openApp } from '../../../shell/testApp'
@@ -21,6 +22,7 @@ const readings = createReadings()
 beforeAll(() => ensureNamespaces(['cinema']))
 beforeEach(() => {
   sent = []
+  useGatewayStore.setState({ connection: 'connected' })
   vi.spyOn(gateway, 'send').mockImplementation((_, frame) => {
     const { t, type, positionMs } = frame as Record<string, unknown>
     if (t === 'command') sent.push(positionMs === undefined ? type : [type, positionMs])

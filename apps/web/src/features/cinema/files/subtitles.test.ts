@@ -30,6 +30,13 @@ intro
   expect(parseSubtitles(webVtt)).toEqual(cues)
 })
 
+test('a file full of brackets that never close is read at once', () => {
+  for (const open of ['<', '{\\']) {
+    const text = open.repeat(500_000)
+    expect(parseSubtitles(`00:01.000 --> 00:02.000\n${text}`)[0]?.text === text).toBe(true)
+  }
+}, 2000)
+
 test.each([
   ['00:01:02,5', 62_500],
   ['1:02.25', 62_250],

@@ -8,8 +8,8 @@ export interface SubtitleCue {
 }
 
 const TIME = /^(?:(\d+):)?(\d{1,2}):(\d{1,2})(?:[.,](\d{1,3}))?$/
-/** Formatting and voice tags, and codes that override a style. */
-const MARKUP = /<[^>]*>|\{\\[^}]*\}/g
+/** Formatting and voice tags, and codes that override a style. What never closes must not be read to the end each time. */
+const MARKUP = /<[^<>]*>|\{\\[^{}]*\}/g
 /** Overlapping cues beyond these are too rare to be looked for four times a second. */
 const OVERLAPS = 4
 

@@ -30,6 +30,7 @@ const REFUSALS = new Set([
   'disabled',
   'not_found',
   'pause_requested',
+  'unanswered',
 ])
 
 export function useRoomDuties(salon: Salon, onView: SalonListeners['onView']): void {

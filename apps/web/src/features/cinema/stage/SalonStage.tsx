@@ -41,11 +41,13 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
     >
       <div ref={host} className="cin-player" />
       {isScreen && <ScreenShareStage />}
-      <div className="cin-corner">
-        <CommandCorner />
-      </div>
-      <div className="cin-corner is-end">
-        <DuckNotice player={player} />
+      <div className="cin-top">
+        <div>
+          <CommandCorner />
+        </div>
+        <div>
+          <DuckNotice player={player} />
+        </div>
       </div>
       <FloatingReactions />
       <div className="cin-centre">

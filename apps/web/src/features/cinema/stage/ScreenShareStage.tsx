@@ -108,7 +108,7 @@ function Screen({ salon, isSeen, isOwn }: { salon: Salon; isSeen: boolean; isOwn
         </div>
       )}
       {isOwn && (
-        <div className="cin-corner is-end cin-hides">
+        <div className="cin-corner cin-hides">
           <Button variant="secondary" size="sm" icon="close" onClick={() => void toggleScreenShare()}>
             {t('screen.stop')}
           </Button>

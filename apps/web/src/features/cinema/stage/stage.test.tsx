@@ -48,6 +48,18 @@ test('what others do to the film is told for a while, each command for its own t
   expect(screen.queryByRole('status')).toBeNull()
 })
 
+test('a film that goes on without somebody does not say that everybody was ready', async () => {
+  await openApp(<CommandCorner />)
+  const wait: Partial<Playback> = { status: 'paused', reason: 'buffering', waitUntil: NOW + 20_000 }
+  film(wait)
+  film({ command: 'resume' }, 300)
+  screen.getByText('Herkes hazır, film devam ediyor')
+  film(wait)
+  await pass(20_000)
+  film({ command: 'resume' }, 300)
+  screen.getByText('Film devam ediyor')
+})
+
 test('a start is counted down, and the moment before any play is not', async () => {
   await openApp(<Countdown />)
   const count = () => screen.queryByRole('status')?.textContent ?? null

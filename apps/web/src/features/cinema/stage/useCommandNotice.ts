@@ -1,4 +1,4 @@
-import type { Playback } from '@kelva/contract/cinema'
+import { CINEMA_LIMITS, type Playback } from '@kelva/contract/cinema'
 import type { IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { useCallback, useEffect, useRef, useState } from 'react'
@@ -20,9 +20,10 @@ export interface CommandNotice {
 /** What a command did, for the others; null for a state that nobody commanded. */
 export function describeCommand(
   t: TFunction,
-  { seq, command, positionMs }: Playback,
+  { seq, command, positionMs, refServerTs }: Playback,
   actor: string | undefined,
   memberCount: number,
+  before: Playback | null = null,
 ): CommandNotice | null {
   const name = actor ?? t('notice.someone')
   const together = t(memberCount <= 2 ? 'notice.bothTogether' : 'notice.allTogether')
@@ -30,6 +31,8 @@ export function describeCommand(
     time: formatPlaybackTime(positionMs),
     sfx: timeCaseSuffix(positionMs, timeCase),
   })
+  // The film goes on without whoever takes too long.
+  const waitedInVain = before?.waitUntil != null && refServerTs - CINEMA_LIMITS.playLeadMs >= before.waitUntil
   switch (command) {
     case 'play':
       return {
@@ -45,7 +48,7 @@ export function describeCommand(
     case 'start':
       return { seq, icon: 'film', title: t('notice.start', { name }), sub: together }
     case 'resume':
-      return { seq, icon: 'refresh', title: t('notice.resume'), sub: together }
+      return { seq, icon: 'refresh', title: t(`notice.${waitedInVain ? 'resumeWithout' : 'resume'}`), sub: together }
     default:
       return null
   }
@@ -56,17 +59,17 @@ export function useCommandNotice(): [CommandNotice | null, dismiss: () => void] 
   const { t } = useI18nNamespace('cinema')
   const playback = useSalonStore((state) => state.playback)
   const [notice, setNotice] = useState<CommandNotice | null>(null)
-  const lastSeq = useRef<number | null>(null)
+  const last = useRef<Playback | null>(null)
 
   useEffect(() => {
     if (!playback) return
-    const seen = lastSeq.current
-    if (seen !== null && playback.seq <= seen) return
-    lastSeq.current = playback.seq
+    const before = last.current
+    if (before && playback.seq <= before.seq) return
+    last.current = playback
     const { me, members, memberCount } = useSalonStore.getState()
-    if (seen === null || (playback.actorId !== null && playback.actorId === me.id)) return
+    if (before === null || (playback.actorId !== null && playback.actorId === me.id)) return
     const actor = members.find(({ user }) => user.id === playback.actorId)
-    const next = describeCommand(t, playback, actor?.user.displayName, memberCount)
+    const next = describeCommand(t, playback, actor?.user.displayName, memberCount, before)
     if (next) setNotice(next)
   }, [playback, t])
 
