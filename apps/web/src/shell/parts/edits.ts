@@ -117,6 +117,16 @@ function unstored<T extends object>(
   return keysOf(changes).every((key) => left[key] === changes[key]) ? changes : left
 }
 
+/** Whether the record shows all that was changed of its older `base`; not that nothing was. */
+export function holds<T extends object>(
+  record: T,
+  { base, changes }: { base: T; changes: Partial<T> },
+  merges: Merges<T> = {},
+): boolean {
+  const { mine } = edit(NO_EDITS, base, changes)
+  return keysOf(mine).length > 0 && keysOf(unstored(mine, record, merges)).length === 0
+}
+
 /** A save has ended: what it carried is stored, or an edit of the record again. */
 export function settle<T extends object>(
   edits: Edits<T>,

@@ -4,6 +4,7 @@ import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-li
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { communityKeys } from '../../core/communities/communities'
+import { ApiError } from '../../core/server/api'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { useDraft } from '../parts/draft'
 import { mergeBits, mergeLists, mergeMasks } from '../parts/edits'
@@ -141,6 +142,24 @@ test('lists and flags that two people change at once keep both changes, and a sa
   await act(() => result.current.save(async () => rerender({ base: both })))
   rerender({ base: { tags: ['theirs'], flags: 0 } })
   expect(result.current.dirty).toBe(false)
+})
+
+test.each([
+  ['stands where the record shows it', 0b101, new ApiError(0, 'NETWORK', ''), true],
+  ['has failed where the record lacks it', 0b100, new ApiError(0, 'NETWORK', ''), false],
+  ['has failed where it was refused', 0b101, new ApiError(403, 'FORBIDDEN', ''), false],
+])('a save without an answer %s', async (_, flags, reason, isSaved) => {
+  const merges = { flags: mergeBits }
+  const { result, rerender } = renderHook(({ base }) => useDraft(base, '1', merges), {
+    initialProps: { base: { flags: 0 } },
+  })
+  act(() => result.current.update({ flags: 0b001 }))
+  const save = result.current.save(async () => {
+    rerender({ base: { flags } })
+    throw reason
+  })
+  await act(() => (isSaved ? expect(save).resolves.toBeUndefined() : expect(save).rejects.toBe(reason)))
+  expect(result.current.dirty).toBe(flags === 0b100)
 })
 
 test('a flag that is saved, or that somebody else has set too, stays set beside the next one', () => {

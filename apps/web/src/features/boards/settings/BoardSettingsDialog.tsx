@@ -4,6 +4,7 @@ import { Button, Input, Modal, TextArea } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useId, useMemo, useState } from 'react'
 import { updateCachedData } from '../../../core/server/cachedData'
+import { readIfLost } from '../../../core/server/readIfLost'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogForm } from '../../../shell/parts/DialogForm'
 import { useDraft } from '../../../shell/parts/draft'
@@ -54,11 +55,12 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
   const formId = useId()
   const canSave = value.name.trim() !== ''
 
+  const queryKey = boardKeys.board(board.id)
+  const readAgain = () => queryClient.invalidateQueries({ queryKey })
   const save = () =>
-    run(() => saveDraft((changes) => boardsApi.patch(board.id, trimmed(changes))), {
+    run(() => saveDraft((changes) => readIfLost(boardsApi.patch(board.id, trimmed(changes)), readAgain)), {
       done: (saved) => {
-        const queryKey = boardKeys.board(board.id)
-        updateCachedData<BoardDetail>(queryClient, { queryKey }, (cached) => ({ ...cached, board: saved }))
+        if (saved) updateCachedData<BoardDetail>(queryClient, { queryKey }, (cached) => ({ ...cached, board: saved }))
         void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
         onClose()
         return t('settings.saved')
