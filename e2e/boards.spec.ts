@@ -39,7 +39,7 @@ test('cards are carried by hand and by keyboard, others see them there, and a re
   await deniz.keyboard.press('Space')
   await expect(deniz.locator('.board-card.is-overlay')).toBeVisible()
   await deniz.keyboard.press('ArrowRight')
-  await expect(deniz.getByRole('status').filter({ hasText: 'Bitti' })).toBeAttached()
+  await expect(deniz.getByRole('status').filter({ hasText: /Bitti.* \d+\. sıra/ })).toBeAttached()
   await deniz.keyboard.press('Enter')
   await expect(column(ece, 'Bitti')).toHaveCount(5)
   await expect(card(deniz, 'Sunucu gecikmesini ölç')).toBeFocused()

@@ -51,10 +51,12 @@ test('whoever works by keyboard goes on where they were, whatever leaves the pag
   // A message and what belongs to it.
   const [first, second] = [await write('Birinci'), await write('İkinci')]
   await pressOn(second, 'Yanıtla')
+  await expect(page.getByRole('status').filter({ hasText: 'Yanıtlanıyor: Deniz Aydın' })).toBeAttached()
   await expect(box).toBeFocused()
   await press(button('Yanıtı iptal et'))
   await expect(box).toBeFocused()
   await pressOn(second, 'Tepki: 🔥')
+  await expect(button('Tepki: 🔥', second)).toHaveAttribute('aria-pressed', 'true')
   await press(button('🔥 tepkisi, 1', second))
   await expect(second).toBeFocused()
   await pressOn(first, 'Daha fazla')

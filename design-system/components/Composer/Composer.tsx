@@ -300,6 +300,12 @@ export function Composer({
     <div className={joinClassNames('qv-composer-wrap', className)}>
       {above && !lock && <div className="qv-composer-above">{above}</div>}
       <div className={joinClassNames('qv-composer', (focus || focused) && !lock && 'is-focus', lock && 'is-locked')}>
+        {/* Always there: what comes together with its text is often not read. */}
+        {!lock && (
+          <span className="qv-sr" role="status">
+            {reply && `${uiText('chat.composer.replyingTo')} ${reply.author.name}`}
+          </span>
+        )}
         {reply && !lock && <ReplyBar {...reply} />}
         {attachments.length > 0 && !lock && (
           <ComposerAttachments

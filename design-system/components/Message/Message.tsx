@@ -190,6 +190,7 @@ export function Message({
       </div>
       {(hover || showActions || (actions && active)) && (
         <MessageActions
+          reacted={reactions.flatMap(({ mine, label }) => (mine && label ? [label] : []))}
           {...actions}
           onMenuOpenChange={(open) => {
             setMenuOpen(open)

@@ -13,6 +13,8 @@ const BUTTONS = 4
 export interface MessageActionsProps {
   /** Emoji offered for one press. */
   quick?: readonly string[]
+  /** Those of them with which the user has reacted already. */
+  reacted?: readonly string[]
   onQuickReact?: (emoji: string) => void
   /** Receives the button, so that a picker can open beside it. */
   onReact?: (button: HTMLElement) => void
@@ -30,6 +32,7 @@ export interface MessageActionsProps {
 /** The toolbar over a message. Its buttons are one tab stop, and the arrow keys move between them. */
 export function MessageActions({
   quick = DEFAULT_QUICK,
+  reacted,
   onQuickReact,
   onReact,
   onReply,
@@ -89,6 +92,7 @@ export function MessageActions({
           type="button"
           className="qv-quick"
           aria-label={text('chat.actions.quick', { emoji })}
+          aria-pressed={reacted?.includes(emoji)}
           {...stop(index)}
           onClick={() => onQuickReact?.(emoji)}
         >

@@ -66,8 +66,7 @@ export function Tabs<T extends string>({ items, value, onValueChange, variant, l
             onKeyDown={(event) => onKeyDown(event, index)}
           >
             {tab.icon && <Icon name={tab.icon} size={16} />}
-            {tab.label}
-            {Boolean(tab.count) && <Count quiet={tab.quietCount ?? !isOn}>{tab.count}</Count>}
+            {tab.label} {Boolean(tab.count) && <Count quiet={tab.quietCount ?? !isOn}>{tab.count}</Count>}
           </button>
         )
       })}

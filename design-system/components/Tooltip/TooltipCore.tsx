@@ -36,6 +36,8 @@ export interface TooltipCoreProps extends TriggerProps {
   collisionPadding?: number
   /** Classes of the tooltip, not of the trigger. */
   className?: string
+  /** Off where the trigger is described by the same text already. */
+  describes?: boolean
   /** Describes the tooltip in plain text, in place of its content. */
   'aria-label'?: string
 }
@@ -61,6 +63,7 @@ export function TooltipCore({
   sideOffset = 6,
   collisionPadding = 8,
   className,
+  describes = true,
   'aria-label': label,
   ...outer
 }: TooltipCoreProps) {
@@ -105,7 +108,7 @@ export function TooltipCore({
 
   const own: TriggerProps = {
     ref: trigger,
-    'aria-describedby': open ? contentId : undefined,
+    'aria-describedby': open && describes ? contentId : undefined,
     'data-state': state,
     onPointerMove(event: PointerEvent) {
       if (event.defaultPrevented || !isOwnEvent(event) || event.pointerType === 'touch') return

@@ -72,7 +72,15 @@ export const BoardColumn = memo(function BoardColumn({
             <NearRows
               items={cards}
               itemKey={({ id }) => id}
-              renderItem={(card) => <CardSlot key={card.id} card={card} disabled={!canDrag(card)} {...tables} />}
+              renderItem={(card) => (
+                <CardSlot
+                  key={card.id}
+                  card={card}
+                  disabled={!canDrag(card)}
+                  explains={index === 0 && card === cards[0]}
+                  {...tables}
+                />
+              )}
               opening={FIRST_CARDS}
             />
           )}
@@ -110,17 +118,22 @@ function useScrollToAdded(column: RefObject<HTMLElement | null>, cards: readonly
 const CardSlot = memo(function CardSlot({
   card,
   disabled,
+  explains,
   ...tables
-}: Tables & { card: BoardCard; disabled: boolean }) {
+}: Tables & { card: BoardCard; disabled: boolean; explains: boolean }) {
+  const { t } = useI18nNamespace('boards')
   const { setNodeRef, attributes, listeners, transform, transition, isDragging, isOver, activeIndex } = useSortable({
     id: card.id,
     data: { listId: card.listId } satisfies InColumn,
     disabled,
+    attributes: { roleDescription: t('dnd.role') },
   })
-  const handle = useMemo(
-    () => (disabled ? undefined : { ...attributes, ...listeners }),
-    [disabled, attributes, listeners],
-  )
+  const handle = useMemo(() => {
+    if (disabled) return undefined
+    // How to carry cards is told once, not at each of them.
+    const description = explains ? attributes['aria-describedby'] : undefined
+    return { ...attributes, 'aria-describedby': description, ...listeners }
+  }, [disabled, explains, attributes, listeners])
   // Only its own column makes room for a card. In the others a line shows where it goes.
   const isFromElsewhere = activeIndex < 0
   const style: CSSProperties = {

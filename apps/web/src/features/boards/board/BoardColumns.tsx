@@ -1,4 +1,5 @@
 import {
+  type Active,
   type Announcements,
   DndContext,
   type DragEndEvent,
@@ -24,7 +25,7 @@ import { type CardFilter, cardMatchesFilter, isFilterActive } from '../filter/ca
 import type { ChangeEagerly } from '../useEagerBoard'
 import { AddColumnForm } from './AddColumnForm'
 import { BoardColumn } from './BoardColumn'
-import { groupCards, moveCardLocally, resolveDrop } from './cardMoves'
+import { groupCards, moveCardLocally, placeAfterDrop, resolveDrop } from './cardMoves'
 import { findDropTarget, listOf, stepByKey } from './carrying'
 
 // Constants, since every card on the board is drawn anew when one of them is another object.
@@ -167,17 +168,23 @@ function useFocusOfMovedCard(detail: BoardDetail) {
 }
 
 /** What is said while a card is carried by keyboard. */
-function useAnnouncements({ cards, lists }: BoardDetail): Announcements {
+function useAnnouncements(detail: BoardDetail): Announcements {
+  const { cards, lists } = detail
   const { t } = useI18nNamespace('boards')
   return useMemo(() => {
+    const place = ({ id }: Active, over: Over) =>
+      t('dnd.place', { place: placeAfterDrop(detail, String(id), String(over.id)) })
     const title = (item: { id: UniqueIdentifier }) => cards.find(({ id }) => id === item.id)?.title ?? ''
     const column = (item: Over) => lists.find(({ id }) => id === listOf(item))?.name ?? ''
     return {
       onDragStart: ({ active }) => t('dnd.start', { name: title(active) }),
-      onDragOver: ({ active, over }) => (over ? t('dnd.over', { name: title(active), list: column(over) }) : undefined),
+      onDragOver: ({ active, over }) =>
+        over ? `${t('dnd.over', { name: title(active), list: column(over) })} ${place(active, over)}` : undefined,
       onDragEnd: ({ active, over }) =>
-        over ? t('dnd.end', { name: title(active), list: column(over) }) : t('dnd.cancel', { name: title(active) }),
+        over
+          ? `${t('dnd.end', { name: title(active), list: column(over) })} ${place(active, over)}`
+          : t('dnd.cancel', { name: title(active) }),
       onDragCancel: ({ active }) => t('dnd.cancel', { name: title(active) }),
     }
-  }, [t, cards, lists])
+  }, [t, detail, cards, lists])
 }

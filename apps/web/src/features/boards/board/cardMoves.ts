@@ -54,6 +54,12 @@ export function resolveDrop(detail: BoardDetail, cardId: Snowflake, dropId: stri
   return listId === card.listId && index === indexOf(source, cardId) ? null : { listId, index }
 }
 
+/** Where in its column a card stands after a drop, counted from 1. */
+export function placeAfterDrop(detail: BoardDetail, cardId: Snowflake, dropId: string): number {
+  const listId = detail.cards.find(({ id }) => id === cardId)?.listId ?? ''
+  return 1 + (resolveDrop(detail, cardId, dropId)?.index ?? indexOf(cardsOf(detail, listId), cardId))
+}
+
 /** The board as it will be once the server has moved the card. */
 export function moveCardLocally(detail: BoardDetail, cardId: Snowflake, listId: Snowflake, index: number): BoardDetail {
   const card = detail.cards.find(({ id }) => id === cardId)

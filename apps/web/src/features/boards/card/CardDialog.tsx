@@ -26,9 +26,20 @@ export function CardDialog({ communityId, detail, cardId, onClose }: CardDialogP
   const card = isGone ? undefined : data
 
   const list = detail.lists.find(({ id }) => id === card?.listId)?.name ?? '—'
-  const title = !card ? t('card.title') : card.archivedAt ? t('card.archivedIn', { list }) : t('card.inList', { list })
+  const place = !card ? t('card.title') : card.archivedAt ? t('card.archivedIn', { list }) : t('card.inList', { list })
   return (
-    <Modal open onOpenChange={(open) => !open && onClose()} size="lg" title={title} className="board-dialog">
+    <Modal
+      open
+      onOpenChange={(open) => !open && onClose()}
+      size="lg"
+      title={
+        <>
+          {card && <span className="qv-sr">{card.title}, </span>}
+          {place}
+        </>
+      }
+      className="board-dialog"
+    >
       {card ? (
         <CardBody key={card.id} communityId={communityId} detail={detail} card={card} onClose={onClose} />
       ) : isGone || error ? (

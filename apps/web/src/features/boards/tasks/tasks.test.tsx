@@ -54,7 +54,7 @@ test('tasks stand by their dates, further pages join in, and an open card stands
 
   await userEvent.click(screen.getByRole('button', { name: 'Afiş' }))
   expect(app.address()).toBe('/tasks?from=home&board=7&card=1')
-  await screen.findByRole('dialog', { name: '“Yapılacak” sütununda' })
+  await screen.findByRole('dialog', { name: 'Afiş, “Yapılacak” sütununda' })
   await userEvent.keyboard('{Escape}')
   await waitFor(() => expect(app.address()).toBe('/tasks?from=home'))
 })

@@ -32,7 +32,7 @@ export function MessageResults({ hits, onOpen, pager }: ResultsProps<MessageHits
   const { messages, total, channels, tokens } = hits
   return (
     <>
-      <p className="search-count" role="status">
+      <p className="search-count" aria-hidden="true">
         {t('results.count', { count: total, total: cappedTotal(total) })}
       </p>
       {groupHitsByChannel(messages).map((group) => (

@@ -57,13 +57,9 @@ export function SearchResults({ line, tab, scope, communityId }: SearchResultsPr
   const channels = useChannelSearch(text, communityId, isOn('channels'))
   const files = useFileSearch(text, resultPage, isOn('files'))
 
-  if (!line) return <SearchTips />
-  if ((tab === 'people' || tab === 'communities') && !text)
-    return <p className="search-hint">{t('results.needText')}</p>
   const current = { messages, people, communities, channels, files }[tab]
-  if (current.isError) return <SearchFailure error={current.error} />
-  if (!current.data) return <SearchSkeleton rows={SKELETON_ROWS[tab]} />
-
+  const found = isOn(tab) && !current.isError && current.data
+  const total = found && ('total' in found ? found.total : found.length)
   const pager = (total: number) => <Pager offset={offset} total={total} onChange={setOffset} />
   const shown: Record<SearchTab, () => ReactNode> = {
     messages: () =>
@@ -79,7 +75,23 @@ export function SearchResults({ line, tab, scope, communityId }: SearchResultsPr
       files.data &&
       files.data.files.length > 0 && <FileResults hits={files.data} onOpen={open} pager={pager(files.data.total)} />,
   }
-  return shown[tab]() || <EmptyState kind="no-search-results" size={120} headingLevel={3} />
+  function results(): ReactNode {
+    if (!line) return <SearchTips />
+    if ((tab === 'people' || tab === 'communities') && !text)
+      return <p className="search-hint">{t('results.needText')}</p>
+    if (current.isError) return <SearchFailure error={current.error} />
+    if (!current.data) return <SearchSkeleton rows={SKELETON_ROWS[tab]} />
+    return shown[tab]() || <EmptyState kind="no-search-results" size={120} headingLevel={3} />
+  }
+  return (
+    <>
+      {/* Stands there before its text, without which it would not be read. */}
+      <span className="qv-sr" role="status">
+        {typeof total === 'number' && t('results.count', { count: total, total: cappedTotal(total) })}
+      </span>
+      {results()}
+    </>
+  )
 }
 
 function SearchTips() {

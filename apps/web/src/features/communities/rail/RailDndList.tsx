@@ -8,7 +8,17 @@ import {
   useSensors,
 } from '@dnd-kit/core'
 import { RailContext } from '@kelva/ui'
-import { type MouseEvent, type PointerEvent, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import {
+  createContext,
+  type MouseEvent,
+  type PointerEvent,
+  type ReactNode,
+  useContext,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { createPortal } from 'react-dom'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { RailEntryList, type RailHandle, type RailListProps } from '../../../shell/RailEntryList'
@@ -39,6 +49,9 @@ class RailPointerSensor extends PointerSensor {
   ]
 }
 
+/** How to move entries is told at the first one, not at each of them. */
+const FirstEntry = createContext<string | undefined>(undefined)
+
 function RailDragSlot({ id, children }: { id: string; children: (handle: RailHandle) => ReactNode }) {
   const { t } = useI18nNamespace('community')
   const { setNodeRef, attributes, listeners } = useDraggable({
@@ -48,6 +61,7 @@ function RailDragSlot({ id, children }: { id: string; children: (handle: RailHan
   return children({
     ref: setNodeRef,
     ...attributes,
+    'aria-describedby': useContext(FirstEntry) === id ? attributes['aria-describedby'] : undefined,
     ...listeners,
     onClickCapture(event: MouseEvent) {
       if (!takeSwallowedClick()) return
@@ -92,7 +106,9 @@ export function RailDndList(list: RailListProps) {
         onDragEnd={onDrop}
         onDragCancel={onCancel}
       >
-        <RailEntryList {...list} Slot={RailDragSlot} sourceKey={drag?.key} dropKey={joins} />
+        <FirstEntry.Provider value={list.entries[0]?.key}>
+          <RailEntryList {...list} Slot={RailDragSlot} sourceKey={drag?.key} dropKey={joins} />
+        </FirstEntry.Provider>
         {createPortal(
           <>
             <DragOverlay dropAnimation={null} zIndex={96}>

@@ -2,6 +2,7 @@ import { textIn } from '@kelva/contract/localizedText'
 import type { ItemBlock, ItemBlockReason, MarketItem } from '@kelva/contract/market'
 import { Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
+import { useId } from 'react'
 import { Link } from 'react-router'
 import { hasPage } from '../../../core/routes/pages'
 import { useAction } from '../../../shell/parts/useAction'
@@ -24,6 +25,7 @@ export interface ItemActionProps {
 /** What can be done with an item: buying it, wearing it, or reading why neither. */
 export function ItemAction({ item, onBuy }: ItemActionProps) {
   const text = useMarketText()
+  const id = useId()
   if (item.owned) return <WearButton item={item} />
   const { blocked, ways } = offerOf(item)
   return (
@@ -32,6 +34,9 @@ export function ItemAction({ item, onBuy }: ItemActionProps) {
       {ways.map(({ method, label }, index) => (
         <Button
           key={method}
+          id={`${id}-${method}`}
+          // Many of them stand on a page, and each is read with what it buys.
+          aria-labelledby={`${id}-${method} ${id}-name`}
           size="sm"
           variant={index === ways.length - 1 ? 'primary' : 'secondary'}
           onClick={() => onBuy(method)}
@@ -39,6 +44,9 @@ export function ItemAction({ item, onBuy }: ItemActionProps) {
           {text.t(label)}
         </Button>
       ))}
+      <span id={`${id}-name`} hidden>
+        {textIn(item.name, text.lang)}
+      </span>
     </div>
   )
 }

@@ -72,7 +72,7 @@ interface PictureProps {
 function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }: PictureProps) {
   const { t } = useI18nNamespace('profile')
   const { node, setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
-    useSortable({ id, disabled })
+    useSortable({ id, disabled, attributes: { roleDescription: t('gallery.dnd.role') } })
   // Distances are measured in the window, and drawn inside of the zoomed page.
   const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
   const shift = transform && `translate(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px)`

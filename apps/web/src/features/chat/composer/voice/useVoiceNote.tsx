@@ -192,7 +192,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
   )
 
   const button = options.enabled && (state.status === 'idle' || state.status === 'error') && (
-    <Tooltip content={t('voice.hint')}>
+    <Tooltip content={t('voice.hint')} describes={false}>
       <IconButton
         icon="mic"
         label={t('voice.record')}
@@ -253,7 +253,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
     button: button && (
       <>
         {button}
-        <span id={hintId} className="qv-sr">
+        <span id={hintId} hidden>
           {t('voice.hint')}
         </span>
       </>
