@@ -230,6 +230,7 @@ const chat = {
   'chat.voice.pause': 'Pause',
   'chat.voice.seek': 'Position',
   'chat.voice.position': '{current} / {total}',
+  'chat.voice.failed': 'Couldn’t play',
   'chat.voice.speed': 'Playback speed: {rate}',
   'chat.typing.one': '{a} is typing…',
   'chat.typing.two': '{a} and {b} are typing…',

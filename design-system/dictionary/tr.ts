@@ -178,6 +178,7 @@ const chat = {
   'chat.voice.pause': 'Duraklat',
   'chat.voice.seek': 'Konum',
   'chat.voice.position': '{current} / {total}',
+  'chat.voice.failed': 'Oynatılamadı',
   'chat.voice.speed': 'Oynatma hızı: {rate}',
   'chat.typing.one': '{a} yazıyor…',
   'chat.typing.two': '{a} ve {b} yazıyor…',

@@ -1,5 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { UiLocaleProvider } from '../../locale'
 import { VoiceMessage } from './VoiceMessage'
 import { resampleLevels } from './waveform'
@@ -24,6 +24,20 @@ test('an endless length, as browsers report for recordings, counts as unknown', 
   Object.defineProperty(audio, 'duration', { value: Number.POSITIVE_INFINITY })
   fireEvent.loadedMetadata(audio)
   expect(screen.getByRole('slider').getAttribute('aria-valuemax')).toBe('0')
+})
+
+test('a sound that breaks off is said to, and after a jump it is tried from its beginning first', () => {
+  render(<VoiceMessage src="/a.ogg" duration={42} />)
+  const audio = document.querySelector('audio')!
+  const [load, play] = [vi.spyOn(audio, 'load'), vi.spyOn(audio, 'play').mockResolvedValue()]
+  Object.defineProperty(audio, 'paused', { value: false })
+  fireEvent.keyDown(screen.getByRole('slider'), { key: 'ArrowRight' })
+  fireEvent.error(audio)
+  expect([load.mock.calls.length, play.mock.calls.length, screen.queryByRole('alert')]).toEqual([1, 1, null])
+  expect(screen.getByRole('slider').getAttribute('aria-valuenow')).toBe('0')
+  fireEvent.error(audio)
+  expect(load).toHaveBeenCalledOnce()
+  expect(screen.getByRole('alert').textContent).toBe('Oynatılamadı')
 })
 
 test('the speed goes round and is written as the language writes numbers', () => {

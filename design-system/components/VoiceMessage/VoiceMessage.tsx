@@ -35,6 +35,9 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
   const [position, setPosition] = useState<number | null>(null)
   const [loadedLength, setLoadedLength] = useState(0)
   const [rate, setRate] = useState(1)
+  const [hasFailed, setHasFailed] = useState(false)
+  /** The next sound comes from another place than the one that has been reached. */
+  const hasJumped = useRef(false)
 
   const total = duration || loadedLength
   const fraction = position !== null && total > 0 ? Math.min(1, position / total) : played
@@ -45,17 +48,42 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
     const player = audio.current
     if (!player) return
     if (!player.paused) return player.pause()
-    if (position === null && played > 0 && total > 0) player.currentTime = played * total
+    if (player.error) player.load()
+    else if (position === null && played > 0 && total > 0) jump(player, played * total)
+    start(player)
+  }
+
+  function start(player: HTMLAudioElement) {
+    setHasFailed(false)
     player.play().then(
       () => onPlay?.(),
       () => setPlaying(false),
     )
   }
 
+  function jump(player: HTMLAudioElement, seconds: number) {
+    hasJumped.current = true
+    player.currentTime = seconds
+  }
+
+  /** Some recordings can only be heard from their beginning: wherever else they should start, the browser gives them up. */
+  function onError(player: HTMLAudioElement) {
+    const isWanted = !player.paused
+    if (hasJumped.current) {
+      hasJumped.current = false
+      setPosition(0)
+      player.load()
+      if (isWanted) start(player)
+    } else if (isWanted) {
+      player.pause()
+      setHasFailed(true)
+    }
+  }
+
   function seek(seconds: number) {
     if (total <= 0) return
     const next = Math.min(total, Math.max(0, seconds))
-    if (audio.current) audio.current.currentTime = next
+    if (audio.current) jump(audio.current, next)
     setPosition(next)
   }
 
@@ -117,7 +145,13 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
           />
         ))}
       </div>
-      <span className="qv-voicemsg-time">{formatDuration(playing || at > 0 ? at : total)}</span>
+      {hasFailed ? (
+        <span role="alert" className="qv-voicemsg-time">
+          {text('chat.voice.failed')}
+        </span>
+      ) : (
+        <span className="qv-voicemsg-time">{formatDuration(playing || at > 0 ? at : total)}</span>
+      )}
       <button
         type="button"
         onClick={nextRate}
@@ -131,7 +165,7 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
         <audio
           ref={audio}
           src={src}
-          preload="metadata"
+          preload={duration ? 'none' : 'metadata'}
           onPlay={() => setPlaying(true)}
           onPause={() => setPlaying(false)}
           onTimeUpdate={(event) => setPosition(event.currentTarget.currentTime)}
@@ -141,7 +175,9 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
             // Recordings made in a browser can report an endless length.
             if (Number.isFinite(player.duration)) setLoadedLength(player.duration)
           }}
+          onError={(event) => onError(event.currentTarget)}
           onEnded={() => {
+            hasJumped.current = true
             setPlaying(false)
             setPosition(0)
           }}

@@ -39,8 +39,10 @@ export const newSid = (prefix: 'PA' | 'TR' | 'RM') => `${prefix}_${randomBytes(9
 
 export class PublishedTrack {
   readonly info: TrackInfo
-  /** The name under which the browser offers the track. */
+  /** The name by which the browser announced the track. */
   readonly cid: string
+  /** The name under which it then sends it. */
+  offeredAs?: string
   /** Tells the sender which sizes somebody wants. */
   onDemand: (qualities: VideoQuality[]) => void = () => {}
   private readonly viewers = new Set<Viewer>()

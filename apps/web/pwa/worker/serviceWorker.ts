@@ -46,7 +46,9 @@ async function takeOver(): Promise<void> {
 
 async function fetchPage({ request, preloadResponse }: FetchEvent): Promise<Response> {
   try {
-    return (await preloadResponse) ?? (await fetch(request))
+    const preloaded: Response | undefined = await preloadResponse
+    // Without a network, Firefox hands its failure on as if it were an answer.
+    return preloaded && preloaded.type !== 'error' ? preloaded : await fetch(request)
   } catch {
     const page = await caches.match(OFFLINE_URL, { cacheName: SHELL_CACHE })
     return page ?? new Response('offline', { status: 503, headers: { 'content-type': 'text/plain; charset=utf-8' } })

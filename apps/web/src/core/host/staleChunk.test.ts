@@ -47,6 +47,26 @@ test('nothing reloads the page during a call, nor for what is loaded again in th
   expect(fail(page)).toBe(false)
 })
 
+test('leaving the page breaks off what it loads, which is no reason to come back to it', async () => {
+  vi.useFakeTimers()
+  sessionStorage.clear()
+  const page = pageWith(sessionStorage)
+  reloadOnStaleChunk(page as unknown as Window)
+  page.dispatchEvent(new Event('beforeunload'))
+  await vi.advanceTimersByTimeAsync(3_000)
+  expect(fail(page)).toBe(true)
+  expect(page.location.reload).not.toHaveBeenCalled()
+  const shown = vi.fn()
+  failAfterReload(Promise.reject(new TypeError('no module'))).catch(shown)
+  await vi.advanceTimersByTimeAsync(3_000)
+  expect(shown).not.toHaveBeenCalled()
+  // It stayed after all, as for a download.
+  await vi.advanceTimersByTimeAsync(3_000)
+  expect(shown).toHaveBeenCalledOnce()
+  expect(fail(page)).toBe(false)
+  vi.useRealTimers()
+})
+
 test('a page that cannot remember its last reload never reloads', () => {
   const refuse = () => {
     throw new DOMException('denied', 'SecurityError')

@@ -3,6 +3,9 @@ const RELOAD_PAUSE_MS = 60_000
 /** After so long the page is still here: the user chose to keep unsaved changes, or the network is gone. */
 const LONGEST_RELOAD_MS = 10_000
 
+/** For so long after somebody went elsewhere, missing code tells nothing: leaving a page breaks off what it still loads. */
+const LEAVING_MS = 5000
+
 /** For so long the failed load of a page stands, so that the render which waited for it learns of the failure. */
 export const FAILURE_STANDS_MS = 1000
 
@@ -19,17 +22,30 @@ let quietLoads = 0
  * that a server in trouble is not met with endless reloads. Returns the function that removes the guard.
  */
 export function reloadOnStaleChunk(page: Window = window): () => void {
+  let leftAt = Number.NEGATIVE_INFINITY
+  const leave = () => {
+    leftAt = Date.now()
+  }
   const guard = (event: Event) => {
     // Without a network everything is missing, and a reload would leave nothing of the page.
     if (!page.navigator.onLine || quietLoads > 0) return
     const now = Date.now()
+    if (now - leftAt < LEAVING_MS) {
+      // The failure shows only if the page stays after all, as for a download.
+      reload = new Promise((resolve) => setTimeout(resolve, LEAVING_MS))
+      return
+    }
     if (now - lastReload(page) < RELOAD_PAUSE_MS || !rememberReload(page, now)) return
     event.preventDefault()
     reload = new Promise((resolve) => setTimeout(resolve, LONGEST_RELOAD_MS))
     page.location.reload()
   }
   page.addEventListener('vite:preloadError', guard)
-  return () => page.removeEventListener('vite:preloadError', guard)
+  page.addEventListener('beforeunload', leave)
+  return () => {
+    page.removeEventListener('vite:preloadError', guard)
+    page.removeEventListener('beforeunload', leave)
+  }
 }
 
 /** Loads again what failed before and nobody has just asked for: the page must not reload under the user's hands for it. */

@@ -4,6 +4,7 @@ import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const DEVICE_LABELS_KEY = 'kelva.voice.deviceLabels'
 const SILENCE_DBFS = -100
+const DEVICES_LIMIT_MS = 500
 
 type DeviceLists = Record<MediaDeviceKind, MediaDeviceInfo[]>
 
@@ -19,6 +20,14 @@ async function listMediaDevices(): Promise<DeviceLists> {
     // No media devices at all: an insecure page, or a browser without them.
     return EMPTY_DEVICE_LISTS
   }
+}
+
+/**
+ * What the browser tells about the devices, or nothing when that takes long. Firefox tells it only to a window that has the
+ * focus: behind a game, the answer would come after it.
+ */
+export function toldSoon<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
+  return Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, DEVICES_LIMIT_MS))])
 }
 
 const openings = new EventTarget()
@@ -51,9 +60,11 @@ export function useDeviceLists(): DeviceLists {
   return lists
 }
 
-/** Whether the page can choose the speaker that sound goes to. */
+/** Whether the page can choose the speaker that sound goes to. Voices are mixed, which Firefox sends to no chosen one. */
 export function canSelectOutputDevice(): boolean {
-  return typeof HTMLMediaElement !== 'undefined' && 'setSinkId' in HTMLMediaElement.prototype
+  return [globalThis.HTMLMediaElement, globalThis.AudioContext].every(
+    (player) => player && 'setSinkId' in player.prototype,
+  )
 }
 
 async function permissionState(name: string): Promise<PermissionState | 'unknown'> {
@@ -109,7 +120,9 @@ export async function resolveSavedDevice(
   kind: MediaDeviceKind,
   savedId: string | null | undefined,
 ): Promise<string | null> {
-  return savedId ? resolveDeviceId(kind, savedId, (await listMediaDevices())[kind]) : null
+  if (!savedId) return null
+  const devices = await toldSoon(listMediaDevices())
+  return resolveDeviceId(kind, savedId, devices?.[kind] ?? [])
 }
 
 /** The loudness of the moment. The buffer belongs to the caller, who measures many times a second. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { deviceLabel, mediaErrorKind, rememberDeviceLabel, resolveDeviceId } from './devices'
+import { deviceLabel, mediaErrorKind, rememberDeviceLabel, resolveDeviceId, resolveSavedDevice } from './devices'
 import { emitVoiceNotice, subscribeVoiceNotices, type VoiceNotice } from './notices'
 import { useLocalMuteStore, useVoiceSelfStore, type VoiceSelfState } from './self'
 import { resetVoiceSession, selectMedia, useVoiceSessionStore } from './session'
@@ -72,6 +72,16 @@ test('a device is found again by its label when its identifier changed', () => {
   expect(resolveDeviceId('audiooutput', 'old', devices)).toBe('old')
   expect(resolveDeviceId('audioinput', 'old', [])).toBe('old')
   expect(resolveDeviceId('audioinput', null, devices)).toBeNull()
+})
+
+test('a browser that names no devices behind a game gets the identifier that was saved', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('navigator', { mediaDevices: { enumerateDevices: () => new Promise(() => {}) } })
+  const device = resolveSavedDevice('audioinput', 'headset')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await device).toBe('headset')
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
 })
 
 test('device names and capture errors', () => {

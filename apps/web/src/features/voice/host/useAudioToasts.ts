@@ -6,10 +6,10 @@ import { voiceControllerIfLoaded } from '../runtime'
 
 const SHOWN_MS = 30_000
 
-/** Offers to bring the sound back that the browser or another application has taken. */
+/** Offers to bring the sound back that the browser or another application has taken, for as long as it is gone. */
 export function useAudioToasts(): void {
   const { t } = useI18nNamespace('voice')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const isBlocked = useVoiceSessionStore(({ status, audioBlocked }) => status === 'connected' && audioBlocked)
   const isInterrupted = useVoiceSessionStore(
     ({ status, audioInterrupted }) => status === 'connected' && audioInterrupted,
@@ -17,7 +17,7 @@ export function useAudioToasts(): void {
 
   useEffect(() => {
     if (!isBlocked) return
-    toast({
+    const key = toast({
       id: 'voice-audio-blocked',
       tone: 'info',
       icon: 'speaker',
@@ -25,11 +25,12 @@ export function useAudioToasts(): void {
       duration: SHOWN_MS,
       action: { label: t('notice.audioUnblock'), onClick: resumeAudio },
     })
-  }, [isBlocked, t, toast])
+    return () => dismiss(key)
+  }, [isBlocked, t, toast, dismiss])
 
   useEffect(() => {
     if (!isInterrupted) return
-    toast({
+    const key = toast({
       id: 'voice-audio-interrupted',
       tone: 'warning',
       icon: 'speaker-off',
@@ -38,7 +39,8 @@ export function useAudioToasts(): void {
       duration: SHOWN_MS,
       action: { label: t('notice.audioResume'), onClick: resumeAudio },
     })
-  }, [isInterrupted, t, toast])
+    return () => dismiss(key)
+  }, [isInterrupted, t, toast, dismiss])
 }
 
 const resumeAudio = () => void voiceControllerIfLoaded()?.resumeAudio()

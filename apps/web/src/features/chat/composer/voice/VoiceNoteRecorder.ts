@@ -1,5 +1,6 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { resampleLevels } from '@kelva/ui'
+import { markSoundStarts } from './soundStarts'
 import { MAX_VOICE_NOTE_S } from './voiceNoteStep'
 
 const LEVEL_INTERVAL_MS = 50
@@ -88,11 +89,13 @@ export class VoiceNoteRecorder {
     }
     this.release()
     if (!keep || this.chunks.length === 0) return null
-    const { contentType, extension } = this.format
+    const { mimeType, contentType, extension } = this.format
+    const sound = new Uint8Array(await new Blob(this.chunks).arrayBuffer())
+    if (mimeType?.startsWith('audio/webm')) markSoundStarts(sound)
     const time = new Date().toISOString().replace(/\D/g, '').slice(0, 14)
     const levels = resampleLevels(this.levels, Math.min(this.levels.length, LIMITS.waveformSamples))
     return {
-      file: new File(this.chunks, `sesli-mesaj-${time}.${extension}`, { type: contentType }),
+      file: new File([sound], `sesli-mesaj-${time}.${extension}`, { type: contentType }),
       durationSec: Math.max(0.1, Math.round(duration * 10) / 10),
       waveform: levels.map((level) => Math.round(level * 255)),
     }
