@@ -4,10 +4,11 @@ import { execFileSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
-import { delimiter, join } from 'node:path'
+import { delimiter, join, resolve } from 'node:path'
 
 export const ROOT = join(import.meta.dirname, '..')
-export const DIST = process.env.KELVA_OUT_DIR ?? join(ROOT, 'apps/web/dist')
+/** Counted from where the person stands: npm runs its scripts in the package's folder, and says where that was. */
+export const DIST = resolve(process.env.INIT_CWD ?? '', process.env.KELVA_OUT_DIR || join(ROOT, 'apps/web/dist'))
 
 const LOCK_MARK = join(ROOT, 'node_modules/.installed-lock')
 const BUILD_MARK = join(DIST, '.built-from')
@@ -64,6 +65,22 @@ export async function ensureChromium() {
   throw new Error('No Chromium was found or could be installed: set KELVA_CHROMIUM to the path of one.')
 }
 
+/**
+ * The commit that is built, and its time: not that of the build, so that the same commit makes the same files. Changes that
+ * are not committed make new ones.
+ */
+export function buildStamp() {
+  const git = (...args) =>
+    execFileSync('git', args, { cwd: ROOT, encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim()
+  try {
+    const [commit, seconds] = git('log', '-1', '--format=%H %ct').split(' ')
+    const isChanged = git('status', '--porcelain', '--untracked-files=no') !== ''
+    return { commit: commit.slice(0, 7), at: isChanged ? Date.now() : seconds * 1000 }
+  } catch {
+    return { commit: 'dev', at: Date.now() }
+  }
+}
+
 /** A mark of everything that the web build reads. Times and sizes are enough and take milliseconds. */
 function sourceMark() {
   const names = existsSync(join(ROOT, '.git'))
@@ -83,7 +100,8 @@ export function ensureBuilt() {
   const mark = sourceMark()
   if (existsSync(BUILD_MARK) && readFileSync(BUILD_MARK, 'utf8') === mark) return
   console.log('Building the web application …')
-  if (!run('npx', ['vite', 'build', 'apps/web', '--logLevel', 'warn'])) {
+  const env = { ...process.env, KELVA_OUT_DIR: DIST }
+  if (!run('npx', ['vite', 'build', 'apps/web', '--logLevel', 'warn'], { env })) {
     throw new Error('The web application could not be built: see the messages above.')
   }
   mkdirSync(DIST, { recursive: true })

@@ -15,12 +15,13 @@ const children = []
 function launch(args, env = {}, program = process.execPath) {
   const child = spawn(program, args, { cwd: ROOT, stdio: 'inherit', env: { ...process.env, ...env } })
   children.push(child)
-  child.on('exit', (code) => stop(code ?? 0))
+  child.on('exit', (code) => stop(code ?? 1))
 }
 
+/** The first reason counts: whatever still runs is ended because of it. */
 function stop(code) {
   for (const child of children) child.kill()
-  process.exitCode = code
+  process.exitCode ??= code
 }
 
 /** The host keeps its files apart from those of an installed one. */

@@ -1,10 +1,9 @@
 // Builds the host into dist: its main process as one file, a file for each bridge script, its small pages, and a copy of
 // the web application. `--quick` leaves that copy as it is.
-import { execFileSync } from 'node:child_process'
 import { cpSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { build } from 'vite'
-import { ensureBuilt, ROOT, DIST as WEB } from '../../scripts/prepare.mjs'
+import { buildStamp, ensureBuilt, DIST as WEB } from '../../scripts/prepare.mjs'
 import manifest from './package.json' with { type: 'json' }
 
 const HERE = import.meta.dirname
@@ -61,24 +60,17 @@ function copyWebApplication() {
 /** The same variables as for the web build say where the servers are. */
 function writeBuildInfo() {
   const { VITE_API_URL: apiUrl, VITE_GATEWAY_URL: gatewayUrl, VITE_SITE_URL: siteUrl } = process.env
+  const { commit, at } = buildStamp()
   const info = {
     version: manifest.version,
-    sha: commit(),
-    builtAt: new Date().toISOString(),
+    sha: commit,
+    builtAt: new Date(at).toISOString(),
     apiUrl,
     gatewayUrl,
     siteUrl,
     updateFeedUrl: process.env.KELVA_UPDATE_FEED_URL,
   }
   writeFileSync(join(OUT, 'build-info.json'), JSON.stringify(info, null, 2))
-}
-
-function commit() {
-  try {
-    return execFileSync('git', ['rev-parse', '--short', 'HEAD'], { cwd: ROOT, encoding: 'utf8' }).trim()
-  } catch {
-    return undefined
-  }
 }
 
 await Promise.all([

@@ -10,7 +10,8 @@ export function contentPolicy(): Plugin {
     name: 'kelva-content-policy',
     apply: 'build',
     configResolved({ env }) {
-      policy = buildCsp(env.VITE_API_URL ?? '', env.VITE_GATEWAY_URL ?? '')
+      const api: string = env.VITE_API_URL ?? ''
+      policy = buildCsp(api, env.VITE_GATEWAY_URL ?? api.replace(/^http/, 'ws'))
     },
     // It holds for what stands behind it.
     transformIndexHtml: (html) => html.replace(CHARSET, `${CHARSET}\n    ${policyTag(policy)}`),

@@ -7,12 +7,12 @@ import { THEME_TOKENS } from '../../../packages/tokens/index.ts'
 import { linkAssociations } from './linkAssociations.ts'
 
 /** Writes what makes the application installable and useful without a network, all at the site's root. */
-export function installablePages(commit: string): Plugin {
+export function installablePages({ commit, at }: { commit: string; at: number }): Plugin {
   return {
     name: 'kelva-installable-pages',
     apply: 'build',
     async generateBundle() {
-      const version = `${commit}-${new Date().toISOString().replace(/\D/g, '').slice(0, 14)}`
+      const version = `${commit}-${new Date(at).toISOString().replace(/\D/g, '').slice(0, 14)}`
       const files: Record<string, string> = {
         'sw.js': await script('worker/serviceWorker.ts', { __VERSION__: version }),
         'offline.js': await script('offlinePage.ts', { __OFFLINE_TEXTS__: { tr, en } }),

@@ -50,11 +50,11 @@ export const API_BASE_URL = withoutTrailingSlash(
   desktopBridge?.config.apiUrl ?? import.meta.env.VITE_API_URL ?? location.origin,
 )
 
-/** The realtime gateway's WebSocket address, without a query. */
+/** The realtime gateway's WebSocket address, without a query; unless somebody says so, beside the REST interface. */
 export const GATEWAY_URL: string =
   desktopBridge?.config.gatewayUrl ??
   import.meta.env.VITE_GATEWAY_URL ??
-  `${location.origin.replace(/^http/, 'ws')}/gateway`
+  `${API_BASE_URL.replace(/^http/, 'ws')}/gateway`
 
 /** The public web site with the status, legal and help pages. */
 export const SITE_URL = withoutTrailingSlash(

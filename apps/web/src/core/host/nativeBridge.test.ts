@@ -7,7 +7,10 @@ async function openPage(globals: object = {}) {
   return { ...(await import('./config')), ...(await import('./nativeBridge')) }
 }
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.unstubAllEnvs()
+})
 
 test.each([undefined, { platform: 'watch' }])('with kelvaNative %j the page runs in a browser', async (kelvaNative) => {
   const page = await openPage({ kelvaNative })
@@ -30,6 +33,11 @@ test('in the phone shell only calls that may be refused reject', async () => {
   await expect(page.nativePushStatus()).resolves.toBe('prompt')
   await expect(page.setNativeSecret('refreshToken', null)).resolves.toBeUndefined()
   await expect(page.nativeVoice.setMicrophone(true)).rejects.toThrow(page.MICROPHONE_DENIED_MARKER)
+})
+
+test('a REST interface elsewhere has its gateway beside it', async () => {
+  vi.stubEnv('VITE_API_URL', 'https://api.test/')
+  expect((await openPage()).GATEWAY_URL).toBe('wss://api.test/gateway')
 })
 
 test('the desktop host says where the servers are, and its links still open elsewhere', async () => {
