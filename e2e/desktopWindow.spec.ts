@@ -113,4 +113,11 @@ test('a link to a place in KELVA opens in the program, and every other one outsi
   await page.getByRole('link', { name: `/c/${id}/${channels.oyun}` }).click()
   await page.waitForURL(`**/c/${id}/${channels.oyun}`)
   expect(await host.hands.opened()).toHaveLength(1)
+
+  // The program brings the licenses of its own parts and of the page's.
+  await page.goto(new URL('/settings/about', page.url()).href)
+  await page.getByText('Lisans metinlerini göster').click()
+  const texts = page.getByText(/^react-dom [\d.]+$/m)
+  await expect(texts).toContainText('Permission is hereby granted')
+  await expect(texts).toContainText(/^electron-updater [\d.]+$/m)
 })

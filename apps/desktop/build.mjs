@@ -1,8 +1,9 @@
 // Builds the host into dist: its main process as one file, a file for each bridge script, its small pages, and a copy of
 // the web application. `--quick` leaves that copy as it is.
-import { cpSync, rmSync, writeFileSync } from 'node:fs'
+import { appendFileSync, cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { build } from 'vite'
+import { LICENSES, licenses } from '../../scripts/licenses.mjs'
 import { buildStamp, ensureBuilt, DIST as WEB } from '../../scripts/prepare.mjs'
 import manifest from './package.json' with { type: 'json' }
 
@@ -17,11 +18,12 @@ const OUTSIDE = ['electron', 'uiohook-napi']
 const WEB_ONLY = /^(sw\.js|offline\.(html|js)|\.well-known|\.vite|\.built-from|.*\.(br|gz))$/
 
 /** One CommonJS file that needs nothing beside it. Sandboxed bridge scripts run in no other form. */
-const script = (entry, name, external) =>
+const script = (entry, name, external, plugins = []) =>
   build({
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
+    plugins,
     ssr: { noExternal: true, external },
     build: {
       ssr: join(HERE, 'src', entry),
@@ -55,6 +57,8 @@ const pages = () =>
 function copyWebApplication() {
   rmSync(join(OUT, 'renderer'), { recursive: true, force: true })
   cpSync(WEB, join(OUT, 'renderer'), { recursive: true, filter: (file) => !WEB_ONLY.test(basename(file)) })
+  // The page shows them all.
+  appendFileSync(join(OUT, 'renderer', LICENSES), readFileSync(join(OUT, LICENSES)))
 }
 
 /** The same variables as for the web build say where the servers are. */
@@ -74,7 +78,7 @@ function writeBuildInfo() {
 }
 
 await Promise.all([
-  script('main/index.ts', 'main', OUTSIDE),
+  script('main/index.ts', 'main', OUTSIDE, [licenses([...OUTSIDE, 'node-gyp-build'])]),
   script('bridges/main.ts', 'mainBridge', ['electron']),
   script('bridges/splash.ts', 'splashBridge', ['electron']),
   script('bridges/overlay.ts', 'overlayBridge', ['electron']),

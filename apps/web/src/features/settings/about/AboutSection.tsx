@@ -1,5 +1,7 @@
 import type { SitePage } from '@kelva/contract/sitePages'
-import { Button, Icon } from '@kelva/ui'
+import { Button, Icon, Skeleton } from '@kelva/ui'
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { isAndroidApp, isDesktopApp, isIosApp, phoneBridge } from '../../../core/host/config'
@@ -98,6 +100,35 @@ function LicensesBlock() {
           ))}
         </ul>
       </details>
+      <LicenseTexts />
     </SettingsBlock>
+  )
+}
+
+/** The build has left them beside the page, in the apps too. */
+async function readLicenses(): Promise<string> {
+  const response = await fetch('/licenses.txt')
+  if (!response.ok) throw new Error(`The licenses were answered with ${response.status}.`)
+  return response.text()
+}
+
+function LicenseTexts() {
+  const { t } = useTranslation('settings')
+  const [isOpen, setOpen] = useState(false)
+  const { data, isError, refetch } = useQuery({ queryKey: ['licenses'], queryFn: readLicenses, enabled: isOpen })
+  return (
+    <details className="us-licenses" onToggle={(event) => setOpen(event.currentTarget.open)}>
+      <summary>{t('about.licensesTexts')}</summary>
+      {data ? (
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+        <pre tabIndex={0}>{data}</pre>
+      ) : isError ? (
+        <Button size="sm" variant="secondary" icon="refresh" onClick={() => refetch()}>
+          {t('retry')}
+        </Button>
+      ) : (
+        <Skeleton h={240} r={8} />
+      )}
+    </details>
   )
 }
