@@ -11,7 +11,7 @@ import { COMPUTER_VARIABLE, type Computer } from '../apps/desktop/stand-in/compu
 import type { Hands } from '../apps/desktop/stand-in/hands'
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { ROOT } from '../scripts/prepare.mjs'
-import { test as base, expect, watchPolicy } from './platform'
+import { test as base, expect, watchFaults } from './platform'
 
 declare global {
   interface Window {
@@ -70,7 +70,7 @@ export class RunningHost {
   async page(address = 'kelva.localhost/'): Promise<Page> {
     this.browser ??= this.hands.pages().then((endpoint) => chromium.connectOverCDP(endpoint))
     const browser = await this.browser
-    if (!this.refused.length) this.refused = browser.contexts().map(watchPolicy)
+    if (!this.refused.length) this.refused = browser.contexts().map(watchFaults)
     const pages = () => browser.contexts().flatMap((context) => context.pages())
     const found = () => pages().find((page) => page.url().includes(address))
     await expect.poll(() => found() !== undefined, { timeout: START_MS }).toBe(true)

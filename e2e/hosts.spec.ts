@@ -7,7 +7,7 @@ import type { BrowserContextOptions, Page } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { DIST } from '../scripts/prepare.mjs'
 import { placeDesktopHost, placePhoneShell } from './hostStandIns'
-import { expect, PHONE, test, watchPolicy } from './platform'
+import { expect, PHONE, test, watchFaults } from './platform'
 
 /** Neither host lets the page have a service worker. */
 const HOSTED: BrowserContextOptions = { serviceWorkers: 'block' }
@@ -228,7 +228,7 @@ test('where a server sends no policy, the page keeps foreign code out by its own
   const context = await browser.newContext({ ...HOSTED, baseURL, permissions: ['local-network-access'] })
   await context.route(/\/c\/\d+\/\d+$/, (route) => route.fulfill({ path: join(DIST, 'index.html') }))
   await context.request.post('/api/v1/auth/login', { data: { login: 'deniz', password: SAMPLE_PASSWORD } })
-  const refused = watchPolicy(context)
+  const refused = watchFaults(context)
   const page = await context.newPage()
   await page.goto(`/c/${id}/${channels.Mola}`)
   await page.getByRole('button', { name: 'Sese katıl' }).click()

@@ -7,13 +7,16 @@ import { DIST } from '../scripts/prepare.mjs'
 
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
 
-/** What the page's strict policy refused. The desktop host shows the page under the same one, so nothing may need more. */
-export function watchPolicy(context: BrowserContext) {
-  const refused: string[] = []
+/**
+ * What no journey may meet: something that the page's strict policy refuses, which the desktop host has too, and texts
+ * that the code of a screen has forgotten to load.
+ */
+export function watchFaults(context: BrowserContext) {
+  const faults: string[] = []
   context.on('console', (message) => {
-    if (message.text().includes('Content Security Policy')) refused.push(message.text())
+    if (/Content Security Policy|Forgotten texts/.test(message.text())) faults.push(message.text())
   })
-  return refused
+  return faults
 }
 
 /** Some Chromiums count the false microphone as allowed before anybody was asked. Here everybody is asked, as at home. */
@@ -71,17 +74,17 @@ export const test = base.extend<Journey, { platform: Sandbox; cores: undefined }
     { auto: true },
   ],
   context: async ({ context }, use) => {
-    const refused = watchPolicy(context)
+    const faults = watchFaults(context)
     await use(context)
-    expect(refused).toEqual([])
+    expect(faults).toEqual([])
   },
   visit: async ({ browser, platform, contextOptions }, use) => {
     const contexts: BrowserContext[] = []
-    const refused: string[][] = []
+    const faults: string[][] = []
     await use(async (username, path = '/home', options = {}) => {
       const context = await browser.newContext({ ...contextOptions, baseURL: platform.url, ...options })
       contexts.push(context)
-      refused.push(watchPolicy(context))
+      faults.push(watchFaults(context))
       const answer = await context.request.post('/api/v1/auth/login', {
         data: { login: username, password: SAMPLE_PASSWORD, platform: 'web' },
       })
@@ -97,18 +100,25 @@ export const test = base.extend<Journey, { platform: Sandbox; cores: undefined }
       return page
     })
     await Promise.all(contexts.map((context) => context.close()))
-    expect(refused.flat()).toEqual([])
+    expect(faults.flat()).toEqual([])
   },
 })
 
-/** Keeps files back from a page until the returned function is called. */
+/** Keeps files back from a page until the returned function is called, which fails when nobody has asked for them. */
 export async function holdBack(page: Page, files: RegExp): Promise<() => void> {
   let letThrough = () => {}
+  let isAsked = false
   const mayCome = new Promise<void>((resolve) => {
     letThrough = resolve
   })
-  await page.route(files, (route) => mayCome.then(() => route.continue()))
-  return letThrough
+  await page.route(files, (route) => {
+    isAsked = true
+    return mayCome.then(() => route.continue())
+  })
+  return () => {
+    expect(isAsked, `nothing like ${files} was held back`).toBe(true)
+    letThrough()
+  }
 }
 
 /** Somebody who writes without a window of their own. */

@@ -58,6 +58,29 @@ const scrollEvenly = (page: Page, step: number, frames: number) =>
     [step, frames] as const,
   )
 
+/**
+ * While the feed slides to its next message, the reader turns back or the message grows. Gives a function that waits until
+ * the feed is at rest after that, and tells how far it stands from its end.
+ */
+async function whileItSlides(page: Page, what: 'turn back' | 'grow') {
+  const slide = await feed(page).evaluateHandle((scroller, what) => {
+    const from = scroller.scrollTop
+    const rest = async () => {
+      while (scroller.scrollTop <= from) await new Promise((resolve) => scroller.addEventListener('scroll', resolve))
+      if (what === 'turn back') scroller.scrollBy(0, -500)
+      else [...scroller.querySelectorAll<HTMLElement>('[data-msg-id]')].at(-1)!.style.paddingBottom = '300px'
+      for (let last = Number.NaN, frames = 0; frames < 30; frames++) {
+        await new Promise(requestAnimationFrame)
+        if (scroller.scrollTop !== last) frames = 0
+        last = scroller.scrollTop
+      }
+      return scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight
+    }
+    return { rest: rest() }
+  }, what)
+  return () => slide.evaluate(({ rest }) => rest)
+}
+
 test('a long history passes without a jump or a gap', async ({ visit, controls }) => {
   const page = await visit('deniz', (await placeOf(controls, 'genel')).path)
   await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
@@ -227,7 +250,7 @@ test('writing leads back to the present, where news leave the reader alone', asy
   const say = await writerAs(controls, 'ece')
   const { id } = await say(game.id, 'Buradan devam ederiz')
   for (let count = 1; count <= 120; count++) await say(game.id, `Sonraki ${count}.`)
-  const page = await visit('deniz', `${game.path}/${id}`)
+  const page = await visit('deniz', `${game.path}/${id}`, { reducedMotion: 'no-preference' })
   await expect(message(page, 'Buradan devam ederiz')).toBeInViewport()
   await expect(message(page, 'Sonraki 120.')).toHaveCount(0)
 
@@ -240,6 +263,16 @@ test('writing leads back to the present, where news leave the reader alone', asy
   await say(game.id, 'Hoş geldin')
   await expect(page.getByRole('button', { name: /1 yeni mesaj/ })).toBeVisible()
   expect(await middle(page)).toBe(place)
+
+  await toPresent(page).click()
+  await expect(toPresent(page)).toBeHidden()
+  const news = 'Uzun bir haber. '.repeat(60)
+  const grown = await whileItSlides(page, 'grow')
+  await say(game.id, news)
+  expect(await grown()).toBeLessThan(3)
+  const turnedBack = await whileItSlides(page, 'turn back')
+  await say(game.id, news)
+  expect(await turnedBack()).toBeGreaterThan(200)
 })
 
 test('a message changes for everybody who reads it', async ({ visit, controls }) => {

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { sitDown } from './mediaClient'
 import { expect, test } from './platform'
 
 /** How far the picture in somebody's tile has run; 0 while there is none. */
@@ -16,18 +17,42 @@ async function expectRunningPicture(page: Page, tile: string) {
   await expect.poll(() => pictureTime(page, tile)).toBeGreaterThan(before)
 }
 
-test('whoever comes into a room sees the others and what they share, large when they wish', async ({
+/** Tells from now on how many microphones and cameras the page keeps open. */
+async function watchDevices(page: Page) {
+  const captures = await page.evaluateHandle(() => {
+    const tracks: MediaStreamTrack[] = []
+    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+    navigator.mediaDevices.getUserMedia = async (wish) => {
+      const stream = await open(wish)
+      tracks.push(...stream.getTracks())
+      return stream
+    }
+    return tracks
+  })
+  return () => captures.evaluate((tracks) => tracks.filter(({ readyState }) => readyState === 'live').length)
+}
+
+test('whoever comes into a room sees the others and what they share, large when they wish, and keeps no device open', async ({
+  browser,
+  platform,
   visit,
   controls,
 }) => {
   const { communities } = await controls.world()
   const { id, channels } = communities['Kod Kahvesi']!
   const room = channels.Mola!
-  await controls.joinVoice('ece', room, { camera: true })
+  const ece = await sitDown(browser, platform.url, 'ece', room)
+  const switchCamera = (isOn: boolean) => ece.evaluate((on) => window.room.localParticipant.setCameraEnabled(on), isOn)
+  await switchCamera(true)
   const page = await visit('deniz', `/c/${id}/${room}`)
   await page.getByText('Odada 1 kişi var.').waitFor()
+  const openDevices = await watchDevices(page)
   await page.getByRole('button', { name: 'Sese katıl' }).click()
   await page.getByRole('button', { name: 'Devam et' }).click()
+  await expectRunningPicture(page, 'Ece Yıldız')
+  await switchCamera(false)
+  await expect(page.getByRole('group', { name: 'Ece Yıldız' }).locator('video')).toBeHidden()
+  await switchCamera(true)
   await expectRunningPicture(page, 'Ece Yıldız')
 
   await controls.joinVoice('baran', room, { screen: true })
@@ -52,6 +77,9 @@ test('whoever comes into a room sees the others and what they share, large when 
   const dock = page.getByRole('toolbar', { name: 'Arama kontrolleri' })
   await dock.getByRole('button', { name: 'Kamera', exact: true }).click()
   await expectRunningPicture(page, 'Deniz Aydın (sen)')
+  expect(await openDevices()).toBe(2)
   await dock.getByRole('button', { name: 'Ayrıl' }).click()
   await page.getByRole('button', { name: 'Sese katıl' }).waitFor()
+  await expect.poll(openDevices).toBe(0)
+  await ece.close()
 })

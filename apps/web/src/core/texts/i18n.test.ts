@@ -12,6 +12,7 @@ import {
   percentText,
   setLanguage,
   translateWithTags,
+  useI18nNamespace,
 } from './i18n'
 
 beforeEach(() => i18nReady)
@@ -47,6 +48,14 @@ test('texts that are first asked for while the language changes are there in the
   await page.ensureNamespaces(['safety'])
   await change
   expect(page.i18n.t('safety:automod.title')).toBe('AutoMod rules')
+})
+
+test('texts that nobody has asked for come by themselves, and are told of', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  const shown = renderHook(() => useI18nNamespace('boards').t('mine.title'))
+  expect(shown.result.current).toBe('mine.title')
+  await vi.waitFor(() => expect(shown.result.current).toBe('Görevlerim'))
+  expect(warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('"boards"'))
 })
 
 test('texts that failed to load are asked for again', async () => {

@@ -69,6 +69,8 @@ export const i18nReady: Promise<unknown> = i18n
     partialBundledLanguages: true,
     // React escapes what it renders; escaping here too would show the entities.
     interpolation: { escapeValue: true, escape: inSentence },
+    saveMissing: true,
+    missingKeyHandler: (_languages, namespace) => askForForgotten(namespace),
   })
 
 /**
@@ -137,6 +139,25 @@ async function loadMissing(namespaces: readonly string[]): Promise<void> {
   if (isRepeated) await loadFailedAgain()
 }
 
+// ── Texts that nobody has asked for ─────────────────────────────────────────────────────────────────────────────────
+
+/** Code that brings its texts late has asked for them so soon after it was first drawn. */
+const LATEST_REQUEST_MS = 500
+
+const missed = new Set<string>()
+
+/** Code is loaded together with its texts. Where one of them was forgotten, its keys show only until it comes. */
+function askForForgotten(namespace: string): void {
+  if (isNamespaceLoaded(namespace) || missed.has(namespace)) return
+  missed.add(namespace)
+  setTimeout(() => {
+    missed.delete(namespace)
+    if (isNamespaceLoaded(namespace) || i18n.services.backendConnector.state[`${i18n.language}|${namespace}`]) return
+    console.warn(`Forgotten texts: nobody who shows "${namespace}" has loaded it.`)
+    void ensureNamespaces([namespace])
+  }, LATEST_REQUEST_MS)
+}
+
 // ── Texts that could not be loaded ──────────────────────────────────────────────────────────────────────────────────
 
 const FIRST_RETRY_MS = 2000
@@ -178,7 +199,7 @@ export const loaderWithNamespaces =
 
 /**
  * The translation function of one namespace, for components that may show before its texts are there: it yields keys
- * until they arrive, and loads nothing itself.
+ * until they arrive.
  */
 export function useI18nNamespace(namespace: string): { t: TFunction; i18n: I18n } {
   const subscribe = useCallback(

@@ -26,9 +26,9 @@ export function CommandPaletteHost() {
   const groupLabels = useMemo(
     () => ({
       ...Object.fromEntries(GROUPS.map((group) => [group, t(`palette.groups.${group}`)])),
-      search: searchText('palette.group'),
+      search: open ? searchText('palette.group') : '',
     }),
-    [t, searchText],
+    [t, searchText, open],
   )
   return (
     <CommandPalette
@@ -48,7 +48,7 @@ export function CommandPaletteHost() {
 function usePaletteItems(isOpen: boolean, query: string): { results: PaletteItem[]; recent: PaletteItem[] } {
   const navigate = useNavigate()
   const places = useGatewayStore(useMemo(() => (isOpen ? placesSelector() : () => NOTHING), [isOpen]))
-  const settings = useSettingsChoices()
+  const settings = useSettingsChoices(isOpen)
   const commands = useCommands()
   const voiceCommands = useVoiceCommands(places)
   const handOver = useSearchHandOver(query)

@@ -21,11 +21,11 @@ const STATUSES = [
   ['invisible', 'eye'],
 ] as const satisfies readonly (readonly [OwnStatus, PaletteChoice['icon']])[]
 
-/** The sections of the settings that this build has. */
-export function useSettingsChoices(): readonly PaletteChoice[] {
+/** The sections of the settings that this build has. Their names are there once the palette has been opened. */
+export function useSettingsChoices(isOpen: boolean): readonly PaletteChoice[] {
   const { t } = useI18nNamespace('settings')
   return useMemo(() => {
-    if (!hasPage('/settings/account')) return []
+    if (!isOpen || !hasPage('/settings/account')) return []
     return visibleSettingsSections().map(({ id }) => ({
       id: `s:${id}`,
       group: 'settings',
@@ -33,7 +33,7 @@ export function useSettingsChoices(): readonly PaletteChoice[] {
       icon: 'settings',
       action: `/settings/${id}`,
     }))
-  }, [t])
+  }, [isOpen, t])
 }
 
 /** What can be done from the palette. */
