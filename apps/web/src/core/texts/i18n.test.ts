@@ -55,7 +55,7 @@ test('texts that nobody has asked for come by themselves, and are told of', asyn
   const shown = renderHook(() => useI18nNamespace('boards').t('mine.title'))
   expect(shown.result.current).toBe('mine.title')
   await vi.waitFor(() => expect(shown.result.current).toBe('Görevlerim'))
-  expect(warn).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('"boards"'))
+  expect(warn).toHaveBeenCalledExactlyOnceWith('Forgotten texts: boards')
 })
 
 test('texts that failed to load are asked for again', async () => {

@@ -144,16 +144,12 @@ async function loadMissing(namespaces: readonly string[]): Promise<void> {
 /** Code that brings its texts late has asked for them so soon after it was first drawn. */
 const LATEST_REQUEST_MS = 500
 
-const missed = new Set<string>()
-
 /** Code is loaded together with its texts. Where one of them was forgotten, its keys show only until it comes. */
 function askForForgotten(namespace: string): void {
-  if (isNamespaceLoaded(namespace) || missed.has(namespace)) return
-  missed.add(namespace)
+  if (isNamespaceLoaded(namespace)) return
   setTimeout(() => {
-    missed.delete(namespace)
     if (isNamespaceLoaded(namespace) || i18n.services.backendConnector.state[`${i18n.language}|${namespace}`]) return
-    console.warn(`Forgotten texts: nobody who shows "${namespace}" has loaded it.`)
+    console.warn(`Forgotten texts: ${namespace}`)
     void ensureNamespaces([namespace])
   }, LATEST_REQUEST_MS)
 }
