@@ -230,6 +230,9 @@ test('a save whose answer got lost is shown as what it has stored', async () => 
   await waitFor(() => expect(button('Sıfırla').disabled).toBe(true))
   expect(shown()).toEqual(['7', '3'])
   expect(screen.queryByRole('alert')).toBeNull()
+  // Nor does the next edit bring up a failure that was none.
+  await write(members(), '9')
+  expect(screen.queryByRole('alert')).toBeNull()
 })
 
 test('a text half written reaches nobody because a colleague has switched the banner on meanwhile', async () => {

@@ -6,6 +6,7 @@ import {
 } from '@kelva/contract/staff/settings'
 import { hashKey, useQueryClient } from '@tanstack/react-query'
 import { useCallback, useMemo, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { useDraft } from '../../../shell/parts/draft'
 import type { Merges } from '../../../shell/parts/edits'
 import {
@@ -87,7 +88,8 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
 
   async function store() {
     const refresh = key === 'economy' ? [staffQueryKeys.economy] : []
-    const show = (value: Value | undefined) => value && setKnown({ inPlaceOf: givenText, value })
+    // At once: whether a lost answer matters is judged by what the draft lies over.
+    const show = (value: Value | undefined) => value && flushSync(() => setKnown({ inPlaceOf: givenText, value }))
     const answer = await write(() => saveSetting(key, draft, base), { refresh }).catch(async (problem) => {
       // The change may have been made and only its answer lost.
       if (!(problem instanceof SudoCancelledError)) show(await readAgain())
