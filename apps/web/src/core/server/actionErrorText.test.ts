@@ -8,11 +8,12 @@ afterEach(async () => void (await i18n.changeLanguage('tr')))
 const OWN = { message: { tr: 'Reklam yok.', en: 'No ads.' } }
 
 test.each([
-  ['tr', OWN, 'Reklam yok.'],
-  ['en', OWN, 'No ads.'],
-  ['tr', undefined, 'Olmaz.'],
-  ['en', undefined, 'Not sent.'],
-] as const)('in %s, an answer with the details %o reads %s', async (language, details, text) => {
+  ['tr', 'AUTOMOD_BLOCKED', OWN, 'Reklam yok.'],
+  ['en', 'AUTOMOD_BLOCKED', OWN, 'No ads.'],
+  ['tr', 'AUTOMOD_BLOCKED', undefined, 'Olmaz.'],
+  ['en', 'AUTOMOD_BLOCKED', undefined, 'Not sent.'],
+  ['en', 'NETWORK', undefined, 'Can’t reach the server. Check your connection.'],
+] as const)('in %s, an answer %s with the details %o reads %s', async (language, code, details, text) => {
   await i18n.changeLanguage(language)
-  expect(actionErrorText(new ApiError(403, 'AUTOMOD_BLOCKED', 'Olmaz.', details), 'Not sent.')).toBe(text)
+  expect(actionErrorText(new ApiError(403, code, 'Olmaz.', details), 'Not sent.')).toBe(text)
 })

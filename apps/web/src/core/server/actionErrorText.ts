@@ -1,5 +1,6 @@
 import { currentLanguage } from '../texts/i18n'
 import { ApiError } from './api'
+import { apiErrorText } from './errorTexts'
 
 /**
  * What a failed action is reported with: the server's own words or the text given for it. They are Turkish, unless the
@@ -8,5 +9,7 @@ import { ApiError } from './api'
 export function actionErrorText(error: unknown, fallback: string): string {
   if (!(error instanceof ApiError)) return fallback
   const language = currentLanguage()
-  return error.details?.message?.[language] || (language === 'tr' && error.message) || fallback
+  // That there is no connection is the page's own finding.
+  const words = language === 'tr' ? error.message : error.code === 'NETWORK' && apiErrorText(error)
+  return error.details?.message?.[language] || words || fallback
 }

@@ -4,8 +4,8 @@ import { useQueryClient } from '@tanstack/react-query'
 import { type ReactNode, useId, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { ApiError } from '../../../core/server/api'
 import { useAttempt } from '../../../core/server/attempts'
+import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { recordRow } from '../../../shell/parts/recordRow'
@@ -35,9 +35,7 @@ export const CreateListingModal = recordRow(function CreateListingModal({
   const { toast } = useToast()
   const queryClient = useQueryClient()
   const attempt = useAttempt()
-  const { isSending, error, submit } = useSubmission(
-    (reason) => (reason instanceof ApiError && reason.message) || t('loadError'),
-  )
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
   const [draft, setDraft] = useState(() =>
     newListingDraft(firstGame, catalog.profiles.find(({ gameId }) => gameId === firstGame.id)?.region),
   )

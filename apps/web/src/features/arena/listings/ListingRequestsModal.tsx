@@ -50,7 +50,7 @@ interface RequestRowProps {
 function RequestRow({ listingId, request: { user, rankName, roleNames, hasMic } }: RequestRowProps) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const person = usePerson(user)
   const facts = [rankName ?? t('requests.noRank'), ...roleNames, t(hasMic ? 'requests.mic' : 'requests.noMic')]
 

@@ -11,7 +11,7 @@ import type { ListingRowProps } from './ListingRow'
 export function OwnerActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const [showsRequests, setShowsRequests] = useState(false)
   const { sessionId, mine } = listing
 

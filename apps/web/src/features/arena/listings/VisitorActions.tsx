@@ -15,7 +15,7 @@ import type { ListingRowProps } from './ListingRow'
 export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const { id, sessionId } = listing
   const { request, refusal } = listing.mine
   // Also after a failure: the listing may have filled up or closed meanwhile, and its row has to say so.

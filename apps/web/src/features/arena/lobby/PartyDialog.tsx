@@ -21,7 +21,7 @@ interface PartyDialogProps {
 export function PartyDialog({ game, onClose }: PartyDialogProps) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const { relationships, users } = useRelatedPeople()
   const [chosen, setChosen] = useState<readonly Snowflake[]>([])
   const friends = Object.values(relationships)

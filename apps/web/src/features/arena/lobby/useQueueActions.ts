@@ -2,7 +2,6 @@ import type { ArenaGameProfile, ArenaQueueState } from '@kelva/contract/arena'
 import { useQueryClient } from '@tanstack/react-query'
 import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi, type QueueRequest, queueApi } from '../api'
-import { useArenaText } from '../arenaText'
 import { detectMicrophone } from '../detectMicrophone'
 import { writeQueue } from '../realtime'
 import { mergeQueueProposal } from '../rules'
@@ -10,8 +9,7 @@ import { mergeQueueProposal } from '../rules'
 /** What changes the queue, one at a time. After a failure the state is read anew: the request may have come through. */
 export function useQueueActions() {
   const queryClient = useQueryClient()
-  const { t } = useArenaText()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const readAgain = () => queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
 
   /** A team may have been found while the answer was on its way. */

@@ -75,9 +75,8 @@ export function MatchModal({ proposal, onGiveUp }: MatchModalProps) {
 }
 
 function useAnswer(proposalId: string) {
-  const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const answer = (accept: boolean) => {
     // Before the request: the team may be complete before its answer is here.
     setAcceptedHere(accept)

@@ -26,7 +26,7 @@ export function RatingModal({ sessionId, onClose }: RatingModalProps) {
   const { data: form, error, refetch } = useRatingForm(sessionId)
   const draft = useRatingDrafts((drafts) => drafts[sessionId]) ?? EMPTY_DRAFT
   const ratings = form && currentRatings(form, draft)
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const isShown = useIsShown()
 
   const send = (given: typeof ratings & object) =>

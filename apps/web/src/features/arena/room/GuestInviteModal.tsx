@@ -23,7 +23,7 @@ interface GuestInviteModalProps {
 export function GuestInviteModal({ session, onClose }: GuestInviteModalProps) {
   const { t } = useArenaText()
   const isShown = useIsShown()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const [invitedId, setInvitedId] = useState<Snowflake | null>(null)
   const friends = useInvitableFriends(session)
 

@@ -64,7 +64,7 @@ interface CodeFormProps {
 
 function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
   const { t } = useArenaText()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const [text, setText] = useState(partyCode ?? '')
   const code = text.trim()
   const isRefused = hasLink(text)

@@ -5,7 +5,6 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { hearCallsHere, placeCallsAt } from '../../../core/voice/callTarget'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { useAction } from '../../../shell/parts/useAction'
-import { useArenaText } from '../arenaText'
 import { teamRoomPath } from '../useEnterTeamRoom'
 import { isOpen, memberOf } from './members'
 import type { Arrival } from './useArrival'
@@ -25,8 +24,7 @@ export function useTeamVoice(session: ArenaSession, arrival: Arrival): TeamVoice
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const member = memberOf(session, meId)
   // One way in at a time: a second join would replace the first.
-  const { t } = useArenaText()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const mayJoin = arrival.isLed && isOpen(session) && member !== undefined && !member.left
   // biome-ignore lint/correctness/useExhaustiveDependencies: the functions are new ones each time
   useEffect(() => {

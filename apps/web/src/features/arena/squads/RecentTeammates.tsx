@@ -38,7 +38,7 @@ export function RecentTeammates() {
 function RecentTeammateRow({ mate, person }: { mate: RecentTeammate; person: PersonView }) {
   const { t, ago } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const [isInvited, setIsInvited] = useState(false)
   const now = useNow()
 

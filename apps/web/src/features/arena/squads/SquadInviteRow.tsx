@@ -14,7 +14,7 @@ const MAX_FACES = 4
 export function SquadInviteRow({ invite }: { invite: ArenaSquads['invites'][number] }) {
   const { t, inTime } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const now = useNow()
   const users = useMemo(() => invite.others.map(({ user }) => user), [invite.others])
   const people = useArenaPeople(users)

@@ -17,7 +17,7 @@ export const SquadRow = recordRow(function SquadRow({ squad }: { squad: ArenaSqu
   const { t } = useArenaText()
   const navigate = useNavigate()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
+  const { isBusy, run } = useAction()
   const people = useArenaPeople(squad.members)
 
   const makeParty = () =>
