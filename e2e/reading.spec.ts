@@ -29,7 +29,7 @@ const middle = (page: Page) =>
     return rows.find((row) => row.getBoundingClientRect().bottom >= top + height / 2)?.dataset.msgId
   })
 
-/** Scrolls in even steps and counts the frames in which a row moved by another distance, or no row was there. */
+/** Scrolls in even steps and counts the frames in which the first whole row moved by another distance, or no row was there. */
 const scrollEvenly = (page: Page, step: number, frames: number) =>
   feed(page).evaluate(
     async (scroller, [step, frames]) => {
@@ -40,16 +40,26 @@ const scrollEvenly = (page: Page, step: number, frames: number) =>
             row.getBoundingClientRect().top,
           ]),
         )
+      // What is painted: the list puts things right before that, in an observer that is older than this one.
+      const painted = () =>
+        new Promise<void>((resolve) => {
+          const observer = new ResizeObserver(() => {
+            observer.disconnect()
+            resolve()
+          })
+          requestAnimationFrame(() => observer.observe(scroller))
+        })
+      const upperEdge = scroller.getBoundingClientRect().top
       const faults = { jumps: 0, empty: 0 }
       let before = tops()
       for (let frame = 0; frame < frames; frame++) {
         const from = scroller.scrollTop
         scroller.scrollBy(0, step)
         const moved = scroller.scrollTop - from
-        await new Promise((resolve) => requestAnimationFrame(resolve))
+        await painted()
         const now = tops()
-        const shifts = [...now].map(([id, top]) => (before.has(id) ? before.get(id)! - top - moved : 0))
-        if (shifts.some((shift) => Math.abs(shift) > 2)) faults.jumps++
+        const [id, top] = [...before].find(([id, top]) => now.has(id) && top - moved >= upperEdge) ?? []
+        if (top !== undefined && Math.abs(top - moved - now.get(id)!) > 2) faults.jumps++
         if (now.size === 0) faults.empty++
         before = now
       }
@@ -81,12 +91,29 @@ async function whileItSlides(page: Page, what: 'turn back' | 'grow') {
   return () => slide.evaluate(({ rest }) => rest)
 }
 
-test('a long history passes without a jump or a gap', async ({ visit, controls }) => {
-  const page = await visit('deniz', (await placeOf(controls, 'genel')).path)
+test('a long history passes without a jump or a gap, also while its pictures arrive', async ({ visit, controls }) => {
+  const chat = await placeOf(controls, 'genel')
+  const page = await visit('deniz', chat.path)
   await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
   expect(await scrollEvenly(page, -90, 140)).toEqual({ jumps: 0, empty: 0 })
   await expect(page.getByRole('heading', { name: /genel kanalına hoş geldin/ })).toBeInViewport()
   expect(await scrollEvenly(page, 90, 60)).toEqual({ jumps: 0, empty: 0 })
+
+  const picture = '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="250" />'
+  await page.route('**/gifs/media/*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    await route.fulfill({ contentType: 'image/svg+xml', body: picture })
+  })
+  const say = await writerAs(controls, 'ece')
+  for (let count = 1; count <= 40; count++) await say(chat.id, `${controls.url}/api/v1/gifs/media/a.b${count}.gif`)
+  await say(chat.id, 'Bunlar son resimler')
+  await feed(page).press('End')
+  await expect(message(page, 'Bunlar son resimler')).toBeInViewport()
+  // The end comes to rest first, with the pictures there.
+  await scrollEvenly(page, 0, 30)
+  expect(await scrollEvenly(page, -40, 100)).toEqual({ jumps: 0, empty: 0 })
+  await feed(page).press('End')
+  await expect(message(page, 'Bunlar son resimler')).toBeInViewport()
 })
 
 test('a channel opened by its address has everything in each tab, and its frame also while the gateway is silent', async ({

@@ -1,5 +1,6 @@
 import {
   type CSSProperties,
+  type KeyboardEvent,
   type ReactNode,
   type Ref,
   useImperativeHandle,
@@ -9,6 +10,7 @@ import {
 } from 'react'
 import { flushSync } from 'react-dom'
 import { joinClassNames } from '../../joinClassNames'
+import { isOwnEvent } from '../../ownEvent'
 import { useReducedMotion } from '../ThemeProvider/ThemeProvider'
 import { type FeedRange, type FeedTarget, FeedView, withNewRows } from './feedView'
 import './ChatScroller.css'
@@ -117,6 +119,15 @@ export function ChatScroller<Item>({
   useReached(from === firstItemIndex && items.length > 0, firstItemIndex, startReached)
   useReached(to === end && items.length > 0, end, endReached)
 
+  /** The browser would slide to where the end is now, and the rows that are drawn on the way move it. */
+  function followEndKey(event: KeyboardEvent<HTMLElement>) {
+    const { key, target, shiftKey, altKey, defaultPrevented } = event
+    if (key !== 'End' || shiftKey || altKey || defaultPrevented || items.length === 0 || !isOwnEvent(event)) return
+    if ((target as Element).matches('input, textarea, select, audio, video, [contenteditable]')) return
+    event.preventDefault()
+    view.scrollTo({ index: 'LAST', align: 'end', behavior: reducedMotion ? 'auto' : 'smooth' })
+  }
+
   return (
     <div
       ref={scroller}
@@ -124,6 +135,7 @@ export function ChatScroller<Item>({
       style={style}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll what has the focus
       tabIndex={0}
+      onKeyDown={followEndKey}
     >
       <div ref={content} className="qv-chatscroll-content">
         <div ref={lead} aria-hidden="true" />

@@ -253,17 +253,20 @@ export class FeedView {
     style.paddingBottom = ''
   }
 
-  /** Moves the empty block so that what the reader looks at stands where it stood. */
-  private holdPlace(elements: FeedElements): void {
-    const { places, top, height } = look(elements)
+  /** Moves the empty block so that what the reader looks at stands where it stood. Gives where everything stands then. */
+  private holdPlace(elements: FeedElements): Sight {
+    const sight = look(elements)
+    const { places, top, height } = sight
     const now = new Map(places.map((place) => [place.row, place]))
     const known = this.places.filter(({ row }) => now.has(row))
     // A row that the upper edge cuts may grow without pushing the rest away.
     const edge = this.hasOlder ? top + height / 2 : top
     const held = known.find((place) => place.top >= edge) ?? known.at(-1)
-    if (!held) return
+    if (!held) return sight
     const moved = now.get(held.row)!.top - held.top
-    if (Math.abs(moved) > 0.1) this.setLead(elements, this.leadSize - moved)
+    if (Math.abs(moved) <= 0.1) return sight
+    this.setLead(elements, this.leadSize - moved)
+    return look(elements)
   }
 
   private place(elements: FeedElements, aim: Aim): void {
@@ -380,6 +383,11 @@ export class FeedView {
   /** The scroll bar was dragged far away: the rows that probably stand there. */
   private rangeAfterLeap(top: number, near: Place, nearIndex: number): FeedRange {
     const { first, end } = this.state
+    const { scrollHeight = 0, clientHeight = 0 } = this.elements?.scroller ?? {}
+    if (scrollHeight - clientHeight - top < 2) {
+      this.aim = { row: 'LAST', align: 'end', behavior: 'auto', fromAside: false }
+      return rangeAround(end - 1, first, end)
+    }
     const index = clamp(nearIndex + Math.round((top - near.top) / this.rowHeight), first, end - 1)
     this.aim = { row: index, align: 'start', behavior: 'auto', fromAside: false }
     return rangeAround(index, first, end)
@@ -402,7 +410,8 @@ export class FeedView {
     // Seen from here, a reader at the end would seem to have left it.
     if (elements.scroller.clientHeight !== this.lastHeight) return
 
-    const sight = look(elements)
+    // A picture may have arrived since the last frame. The observer tells of it after this, too late to compare.
+    const sight = this.holdPlace(elements)
     const range = this.neededRange(sight)
     if (!range) this.balance(elements, sight)
     this.remember(elements)
