@@ -139,20 +139,23 @@ export interface UploadOptions {
   durationSec?: number
   waveform?: number[]
   crop?: CropRect
+  spoiler?: boolean
+  /** Gets the attachment as soon as the server knows of it, long before its bytes are there. */
+  onDeclared?: (attachment: Attachment) => void
   /** How long the server may take to process the file. */
   timeoutMs?: number
 }
 
 interface UploadTicket {
   upload: { url: string; headers?: Record<string, string> }
-  attachment: { id: Snowflake }
+  attachment: Attachment
 }
 
 /** Uploads a file and resolves with its attachment once the server has processed it. Rejects with an `ApiError`. */
 export async function uploadFile(file: File, purpose: UploadPurpose, options: UploadOptions = {}): Promise<Attachment> {
   const problem = uploadProblem(file, purpose)
   if (problem) throw new ApiError(400, problem, problem)
-  const { onProgress, signal, durationSec, waveform, crop, timeoutMs = READY_TIMEOUT_MS } = options
+  const { onProgress, onDeclared, signal, durationSec, waveform, crop, spoiler } = options
   const { upload, attachment } = await api.post<UploadTicket>('/attachments', {
     filename: file.name,
     size: file.size,
@@ -161,12 +164,14 @@ export async function uploadFile(file: File, purpose: UploadPurpose, options: Up
     durationSec,
     waveform,
     crop,
+    spoiler,
   })
+  onDeclared?.(attachment)
   onProgress?.(0)
   await putBytes(file, upload, onProgress, signal)
   const record = await api.post<Attachment>(path`/attachments/${attachment.id}/complete`)
   onProgress?.(100)
-  return untilReady(attachment.id, record, timeoutMs, signal)
+  return untilReady(attachment.id, record, options.timeoutMs ?? READY_TIMEOUT_MS, signal)
 }
 
 const aborted = () => new ApiError(0, 'ABORTED', 'İptal edildi.')
@@ -180,7 +185,7 @@ const transferFailed = (status?: number) =>
   new ApiError(status ?? 0, status ? 'UPLOAD_FAILED' : 'NETWORK', 'Yükleme başarısız oldu.')
 
 /** Sends the bytes to the address that the server gave. The address itself is the permission: no cookie goes along. */
-export function putBytes(
+function putBytes(
   file: File,
   upload: UploadTicket['upload'],
   onProgress: UploadOptions['onProgress'],

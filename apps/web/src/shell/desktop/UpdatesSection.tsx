@@ -1,13 +1,13 @@
 import type { LocaleCode } from '@kelva/contract/records'
 import type { DesktopPrefs, UpdateState } from '@kelva/shared/desktopBridge'
-import { Banner, Button, RadioGroup, useToast } from '@kelva/ui'
+import { Banner, Button, RadioGroup } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { desktopBridge } from '../../core/host/config'
 import { localeTag } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
 import { APP_VERSION } from '../appVersion'
+import { useAction } from '../parts/useAction'
 import { SettingsBlock, SettingsLoader, SwitchRow } from '../settingsKit'
 import { useDesktopUpdate } from './hostState'
 import { useChangeDesktopPrefs } from './useDesktopPrefs'
@@ -104,23 +104,13 @@ function VersionBlock({ state, isStoreCopy }: { state: UpdateState | null; isSto
 
 function CheckButton({ state }: { state: UpdateState | null }) {
   const { t } = useTranslation('settings')
-  const { toast } = useToast()
-  const [isRunning, setIsRunning] = useState(false)
+  const { isBusy, run } = useAction(t('updates.checkFailed'))
 
   async function check() {
-    if (!desktopBridge) return
-    setIsRunning(true)
-    try {
-      const answer = await desktopBridge.updates.check()
-      useDesktopUpdate.setState({ state: answer.state })
-      if (answer.state.phase === 'error') toast({ id: 'update-check', tone: 'error', title: t('updates.checkFailed') })
-      if (answer.state.phase === 'not-available')
-        toast({ id: 'update-check', tone: 'success', title: t('updates.upToDate') })
-    } catch {
-      toast({ id: 'update-check', tone: 'error', title: t('updates.checkFailed') })
-    } finally {
-      setIsRunning(false)
-    }
+    const { state } = await desktopBridge!.updates.check()
+    useDesktopUpdate.setState({ state })
+    if (state.phase === 'error') throw new Error(t('updates.checkFailed'))
+    return state.phase === 'not-available' ? t('updates.upToDate') : undefined
   }
 
   return (
@@ -129,8 +119,8 @@ function CheckButton({ state }: { state: UpdateState | null }) {
         variant="secondary"
         icon="refresh"
         disabled={!desktopBridge || state?.phase === 'disabled'}
-        loading={isRunning || state?.phase === 'checking' || state?.phase === 'downloading'}
-        onClick={check}
+        loading={isBusy || state?.phase === 'checking' || state?.phase === 'downloading'}
+        onClick={() => void run(check, { done: (text) => text })}
       >
         {t('updates.check')}
       </Button>

@@ -20,7 +20,6 @@ import { ChatComposer, type ChatComposerProps, type ReplyTarget } from './ChatCo
 
 vi.mock('../messages/api')
 vi.mock('../emoji/api')
-vi.mock('../uploads/api')
 
 const CHANNEL = '100'
 const ECE = userOf('7', { displayName: 'Ece', username: 'ece' })

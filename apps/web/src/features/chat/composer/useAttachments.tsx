@@ -27,9 +27,9 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?:
   const chips = useMemo(
     () =>
       uploads.map(
-        ({ localId, name, previewUrl, progress, status, spoiler }): ComposerAttachment => ({
+        ({ localId, file, previewUrl, progress, status, spoiler }): ComposerAttachment => ({
           id: localId,
-          name,
+          name: file.name,
           src: previewUrl,
           progress,
           error: status === 'failed',

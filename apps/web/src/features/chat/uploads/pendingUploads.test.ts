@@ -1,45 +1,34 @@
 import type { Attachment, User } from '@kelva/contract/records'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
-import { ApiError } from '../../../core/server/api'
-import * as upload from '../../../core/server/upload'
-import * as requests from './api'
+import { ApiError, api } from '../../../core/server/api'
+import * as uploading from '../../../core/server/upload'
 import { usePendingUploadStore } from './pendingUploads'
 
-vi.mock('./api')
 vi.mock('../../../core/server/upload', async (original) => ({
-  ...(await original<typeof upload>()),
-  putBytes: vi.fn(),
+  ...(await original<typeof uploading>()),
+  uploadFile: vi.fn(),
 }))
 
-const server = vi.mocked(requests)
-const putBytes = vi.mocked(upload.putBytes)
+const uploadFile = vi.mocked(uploading.uploadFile)
+let deleted: MockInstance
 const store = () => usePendingUploadStore.getState()
 const entries = () => store().byChannel.c ?? []
 const settled = () => vi.advanceTimersByTimeAsync(0)
 
 const file = (name = 'a.txt', size = 3) => new File([new Uint8Array(size)], name, { type: 'text/plain' })
-const attachment = (fields: Partial<Attachment> = {}): Attachment => ({
-  id: '7',
-  filename: 'a.txt',
-  size: 3,
-  contentType: 'text/plain',
-  url: null,
-  status: 'UPLOADING',
-  ...fields,
-})
+const attachment = { id: '7', status: 'READY' } as Attachment
+const isDeclared = ([, , options]: Parameters<typeof uploading.uploadFile>) => options!.onDeclared!(attachment)
 
 beforeEach(() => {
   vi.resetAllMocks()
   vi.useFakeTimers()
   store().consume('c')
-  server.declareAttachment.mockImplementation(async () => ({
-    upload: { url: 'https://files.test/7', headers: {} },
-    attachment: attachment(),
-  }))
-  server.completeAttachment.mockResolvedValue(attachment({ status: 'READY' }))
-  server.deleteAttachment.mockResolvedValue()
-  putBytes.mockResolvedValue()
+  deleted = vi.spyOn(api, 'delete').mockResolvedValue(undefined as never)
+  uploadFile.mockImplementation(async (...call) => {
+    isDeclared(call)
+    return attachment
+  })
   return () => vi.useRealTimers()
 })
 
@@ -57,70 +46,65 @@ test('only as many files as a message may have are taken, and none that is refus
     'Çalıştırılabilir dosyalar yüklenemez.',
     'Dosya çok büyük (en fazla 25 MB).',
   ])
-  expect(entries()).toMatchObject([{ name: 'dosya' }])
+  expect(entries()).toMatchObject([{ file: { name: 'dosya' } }])
   await settled()
-  expect(entries()).toMatchObject([{ status: 'ready', progress: null }])
-})
-
-test('the server may take its time, but not for ever', async () => {
-  server.completeAttachment.mockResolvedValue(attachment())
-  server.fetchAttachment.mockRejectedValueOnce(new Error('cut')).mockResolvedValue(attachment())
-  store().add('c', [file()])
-  await vi.advanceTimersByTimeAsync(119_000)
-  expect(entries()).toMatchObject([{ status: 'processing', progress: 100 }])
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(entries()).toMatchObject([{ status: 'failed', error: 'timeout', retryable: true }])
-
-  store().retry('c', entries()[0]!.localId)
-  await settled()
-  expect(server.deleteAttachment).toHaveBeenCalledWith('7')
-  store().applyAttachment(attachment({ status: 'FAILED', failureReason: 'bozuk' }))
-  expect(entries()).toMatchObject([{ status: 'failed', error: 'bozuk', retryable: false }])
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(entries()).toMatchObject([{ error: 'bozuk' }])
+  expect(entries()).toMatchObject([{ status: 'ready', progress: null, attachment }])
 })
 
 test.each([
-  ['a refusal is final', new ApiError(413, 'TOO_LARGE', 'Çok büyük'), 'Çok büyük', false],
-  ['too many requests are not', new ApiError(429, 'RATE_LIMITED', 'Yavaş'), 'Yavaş', true],
-  ['a cut connection is not', new ApiError(0, 'NETWORK', 'Koptu'), 'Koptu', true],
-])('%s', async (_, failure, error, retryable) => {
-  putBytes.mockRejectedValueOnce(failure)
+  ['a refusal is final', new ApiError(413, 'TOO_LARGE', 'Çok büyük'), false],
+  ['a file that cannot be read stays so', new ApiError(422, 'UPLOAD_FAILED', 'Bozuk'), false],
+  ['too many requests may pass', new ApiError(429, 'RATE_LIMITED', 'Yavaş'), true],
+  ['a server that takes too long may be quicker', new ApiError(408, 'UPLOAD_TIMEOUT', 'Yavaş'), true],
+  ['a cut connection may come back', new ApiError(0, 'NETWORK', 'Koptu'), true],
+])('%s', async (_, failure, retryable) => {
+  uploadFile.mockImplementationOnce(async (...call) => {
+    isDeclared(call)
+    throw failure
+  })
   store().add('c', [file()])
   await settled()
-  expect(entries()).toMatchObject([{ status: 'failed', error, retryable, progress: null }])
+  expect(entries()).toMatchObject([{ status: 'failed', retryable, progress: null }])
+  store().retry('c', entries()[0]!.localId)
+  await settled()
+  expect(entries()).toMatchObject([{ status: retryable ? 'ready' : 'failed' }])
+  expect(deleted).toHaveBeenCalledTimes(retryable ? 1 : 0)
 })
 
 test('a spoiler mark uploads the file again, and the old upload has no say any more', async () => {
-  let finishFirst!: () => void
-  const firstTransfer = new Promise<void>((resolve) => {
-    finishFirst = resolve
-  })
-  putBytes.mockReturnValueOnce(firstTransfer)
+  let finishFirst!: (attachment: Attachment) => void
+  uploadFile.mockReturnValueOnce(new Promise((resolve) => (finishFirst = resolve)))
   store().add('c', [file()])
-  await settled()
   store().toggleSpoiler('c', entries()[0]!.localId)
-  expect(putBytes.mock.calls[0]![3]!.aborted).toBe(true)
+  const [[, , first], [, , second]] = uploadFile.mock.calls as [
+    Parameters<typeof uploadFile>,
+    Parameters<typeof uploadFile>,
+  ]
+  expect([first?.signal?.aborted, second?.signal?.aborted, second?.spoiler]).toEqual([true, false, true])
   await settled()
-  finishFirst()
+  first?.onProgress?.(50)
+  finishFirst({ ...attachment, id: '6' })
   await settled()
-  expect(server.declareAttachment).toHaveBeenLastCalledWith(expect.objectContaining({ spoiler: true }))
-  expect(server.completeAttachment).toHaveBeenCalledTimes(1)
-  expect(entries()).toMatchObject([{ status: 'ready', spoiler: true }])
+  expect(entries()).toMatchObject([{ status: 'ready', progress: null, spoiler: true, attachment }])
 })
 
 test('what is declared after its removal is deleted on the server; sent files stay there', async () => {
+  let declare!: () => void
+  uploadFile.mockImplementationOnce((...call) => {
+    declare = () => isDeclared(call)
+    return new Promise(() => {})
+  })
   store().add('c', [file()])
   store().remove('c', entries()[0]!.localId)
-  await settled()
-  expect(server.deleteAttachment).toHaveBeenCalledTimes(1)
-  expect(putBytes).not.toHaveBeenCalled()
+  expect(deleted).not.toHaveBeenCalled()
+  declare()
+  expect(deleted).toHaveBeenCalledExactlyOnceWith('/attachments/7')
 
   store().add('c', [file()])
   await settled()
   store().consume('c')
   expect(store().byChannel).toEqual({})
-  expect(server.deleteAttachment).toHaveBeenCalledTimes(1)
+  expect(deleted).toHaveBeenCalledTimes(1)
 })
 
 test('files that wait for a message go with the person who chose them', async () => {

@@ -1,22 +1,19 @@
 /** Files that are uploaded while their message is still being written, by conversation. */
 
 import { LIMITS } from '@kelva/contract/limits'
-import type { Attachment, Snowflake } from '@kelva/contract/records'
+import type { Attachment } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import { ApiError } from '../../../core/server/api'
+import { ApiError, api, path } from '../../../core/server/api'
 import {
   isUploadImageType,
   normalizeContentType,
-  putBytes,
   type UploadVerdict,
+  uploadFile,
   validateUpload,
 } from '../../../core/server/upload'
 import { currentLanguage, i18n, isNamespaceLoaded } from '../../../core/texts/i18n'
-import { completeAttachment, declareAttachment, deleteAttachment, fetchAttachment } from './api'
 
-const POLL_MS = 2000
-const PROCESSING_LIMIT_MS = 120_000
 /** Client errors that may pass: a time-out and too many requests. */
 const PASSING_CLIENT_ERRORS = [408, 429]
 
@@ -25,15 +22,11 @@ export interface PendingUpload {
   /** The conversation's key: a channel id, or "post:" and a forum's id. */
   channelId: string
   file: File
-  name: string
-  size: number
-  contentType: string
   spoiler: boolean
   previewUrl: string | null
-  status: 'uploading' | 'processing' | 'ready' | 'failed'
+  status: 'uploading' | 'ready' | 'failed'
   /** Percent while the bytes are sent, 100 while the server works on them. */
   progress: number | null
-  error: string | null
   retryable: boolean
   attachment: Attachment | null
 }
@@ -51,13 +44,8 @@ export interface PendingUploadStore {
   applyAttachment(attachment: Attachment): void
 }
 
-/** What runs for one entry. A new upload of the entry gets a new one, which tells the steps of the old one to stop. */
-interface Run {
-  transfer: AbortController
-  poll?: ReturnType<typeof setTimeout>
-}
-
-const runs = new Map<string, Run>()
+/** The upload that runs for an entry. A new one for the same entry takes its place, and the old one has no say any more. */
+const runs = new Map<string, AbortController>()
 let created = 0
 
 export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => {
@@ -79,80 +67,31 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
     })
   }
 
-  function settle(entry: PendingUpload, attachment: Attachment, failure = 'processing'): void {
-    if (attachment.status === 'UPLOADING') return
-    clearTimeout(runs.get(entry.localId)?.poll)
-    const ready = attachment.status === 'READY'
-    change(entry, {
-      status: ready ? 'ready' : 'failed',
-      progress: null,
-      error: ready ? null : failure,
-      retryable: false,
-      attachment,
-    })
-  }
-
   function cancel({ localId, attachment }: PendingUpload): void {
-    const run = runs.get(localId)
+    runs.get(localId)?.abort()
     runs.delete(localId)
-    run?.transfer.abort()
-    clearTimeout(run?.poll)
-    // Best effort: the server clears away what nobody uses.
-    if (attachment) void deleteAttachment(attachment.id).catch(() => {})
+    if (attachment) forget(attachment)
   }
 
   async function upload(entry: PendingUpload): Promise<void> {
-    const { localId, file } = entry
-    const run: Run = { transfer: new AbortController() }
+    const { channelId, localId, file, spoiler } = entry
+    const run = new AbortController()
     runs.set(localId, run)
     const isCurrent = () => runs.get(localId) === run
-    change(entry, { status: 'uploading', progress: 0, error: null, retryable: false, attachment: null })
+    change(entry, { status: 'uploading', progress: 0, retryable: false, attachment: null })
     try {
-      const { name: filename, size, contentType, spoiler } = entry
-      const declared = await declareAttachment({ filename, size, contentType, spoiler })
-      if (!isCurrent()) return void deleteAttachment(declared.attachment.id).catch(() => {})
-      change(entry, { attachment: declared.attachment })
-      let shown = 0
-      const showProgress = (progress: number) => {
-        if (progress === shown || !isCurrent()) return
-        shown = progress
-        change(entry, { progress })
-      }
-      await putBytes(file, declared.upload, showProgress, run.transfer.signal)
-      if (!isCurrent()) return
-      change(entry, { status: 'processing', progress: 100 })
-      const completed = await completeAttachment(declared.attachment.id)
-      if (!isCurrent() || find(entry.channelId, localId)?.status !== 'processing') return
-      if (completed.status !== 'UPLOADING') return settle(entry, completed)
-      change(entry, { attachment: completed })
-      poll(entry, run, completed.id, Date.now())
-    } catch (error) {
-      if (!isCurrent()) return
-      const refused =
-        error instanceof ApiError &&
-        error.status >= 400 &&
-        error.status < 500 &&
-        !PASSING_CLIENT_ERRORS.includes(error.status)
-      change(entry, {
-        status: 'failed',
-        progress: null,
-        error: (error instanceof ApiError && error.message) || 'upload',
-        retryable: !refused,
+      const attachment = await uploadFile(file, 'message', {
+        spoiler,
+        signal: run.signal,
+        onDeclared: (declared) => (isCurrent() ? change(entry, { attachment: declared }) : forget(declared)),
+        onProgress(progress) {
+          if (isCurrent() && find(channelId, localId)?.progress !== progress) change(entry, { progress })
+        },
       })
+      if (isCurrent()) change(entry, { status: 'ready', progress: null, attachment })
+    } catch (error) {
+      if (isCurrent()) change(entry, { status: 'failed', progress: null, retryable: !isFinal(error) })
     }
-  }
-
-  function poll(entry: PendingUpload, run: Run, attachmentId: Snowflake, since: number): void {
-    const isWaiting = () =>
-      runs.get(entry.localId) === run && find(entry.channelId, entry.localId)?.status === 'processing'
-    run.poll = setTimeout(async () => {
-      // A failed look is no answer; the next one may be.
-      const attachment = await fetchAttachment(attachmentId).catch(() => null)
-      if (!isWaiting()) return
-      if (attachment && attachment.status !== 'UPLOADING') settle(entry, attachment)
-      else if (Date.now() - since < PROCESSING_LIMIT_MS) poll(entry, run, attachmentId, since)
-      else change(entry, { status: 'failed', progress: null, error: 'timeout', retryable: true })
-    }, POLL_MS)
   }
 
   return {
@@ -163,10 +102,13 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
       const problems = files.length > room ? ['LIMIT'] : []
       const entries: PendingUpload[] = []
       for (const file of files.slice(0, room)) {
-        const contentType = normalizeContentType(file.type)
-        const name = file.name || 'dosya'
-        const check = validateUpload({ filename: name, size: file.size, contentType, purpose: 'message' })
-        if (check.ok) entries.push(createEntry(key, file, name, contentType))
+        const check = validateUpload({
+          filename: file.name,
+          size: file.size,
+          contentType: file.type,
+          purpose: 'message',
+        })
+        if (check.ok) entries.push(createEntry(key, file))
         else problems.push(refusalText(check))
       }
       if (entries.length > 0) {
@@ -203,7 +145,6 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
 
     consume(key) {
       for (const entry of get().byChannel[key] ?? []) {
-        clearTimeout(runs.get(entry.localId)?.poll)
         runs.delete(entry.localId)
         releasePreview(entry)
       }
@@ -212,9 +153,7 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
 
     applyAttachment(attachment) {
       for (const entry of Object.values(get().byChannel).flat()) {
-        if (entry.attachment?.id !== attachment.id) continue
-        if (entry.status === 'processing') settle(entry, attachment, attachment.failureReason || undefined)
-        else change(entry, { attachment })
+        if (entry.attachment?.id === attachment.id) change(entry, { attachment })
       }
     },
   }
@@ -231,19 +170,25 @@ function refusalText({ code, message }: Extract<UploadVerdict, { ok: false }>): 
   return currentLanguage() === 'en' && isNamespaceLoaded('community') ? i18n.t(`community:errors.${code}`) : message
 }
 
-function createEntry(key: string, file: File, name: string, contentType: string): PendingUpload {
+/** What the server has refused, it will refuse again. */
+const isFinal = (error: unknown) =>
+  error instanceof ApiError &&
+  error.status >= 400 &&
+  error.status < 500 &&
+  !PASSING_CLIENT_ERRORS.includes(error.status)
+
+/** Best effort: the server clears away what nobody uses. */
+const forget = ({ id }: Attachment) => void api.delete(path`/attachments/${id}`).catch(() => {})
+
+function createEntry(key: string, file: File): PendingUpload {
   return {
     localId: `u${Date.now().toString(36)}${created++}`,
     channelId: key,
-    file,
-    name,
-    size: file.size,
-    contentType,
+    file: file.name ? file : new File([file], 'dosya', { type: file.type }),
     spoiler: false,
-    previewUrl: isUploadImageType(contentType) ? URL.createObjectURL(file) : null,
+    previewUrl: isUploadImageType(normalizeContentType(file.type)) ? URL.createObjectURL(file) : null,
     status: 'uploading',
     progress: 0,
-    error: null,
     retryable: false,
     attachment: null,
   }
