@@ -12,6 +12,18 @@ test('two people in a voice room hear and see each other', async ({ browser, pla
     expect((await received(page)).width).toBeGreaterThan(300)
   }
 
+  // A screen that is shared again is seen again, and nothing is left of the share before.
+  const [viewer, sharer] = people
+  const lines: (number | undefined)[] = []
+  for (let share = 0; share < 2; share += 1) {
+    await sharer!.evaluate(() => window.room.localParticipant.setScreenShareEnabled(true))
+    await expect.poll(async () => (await received(viewer!)).videos).toBe(2)
+    await sharer!.evaluate(() => window.room.localParticipant.setScreenShareEnabled(false))
+    await expect.poll(async () => (await received(viewer!)).videos).toBe(1)
+    lines.push(await sharer!.evaluate(() => window.room.engine.pcManager?.publisher.getTransceivers().length))
+  }
+  expect(lines).toEqual([2, 2])
+
   // Who came and went while somebody's signals were cut off is told when they are back.
   const [deniz] = people
   await controls.refuseMedia({ user: 'deniz' })

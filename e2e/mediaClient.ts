@@ -39,16 +39,17 @@ export async function sitDown(browser: Browser, url: string, login: string, chan
   return page
 }
 
-/** What arrives from the others: how loud, how large, and how many pictures. */
+/** What arrives from the others: how loud, how large, how many pictures, and of how many cameras and screens. */
 export const received = (page: Page) =>
   page.evaluate(async () => {
-    const sum = { energy: 0, width: 0, frames: 0 }
+    const sum = { energy: 0, width: 0, frames: 0, videos: 0 }
     for (const participant of window.room.remoteParticipants.values()) {
       for (const { track } of participant.trackPublications.values()) {
         for (const stats of (await track?.getRTCStatsReport())?.values() ?? []) {
           if (stats.type !== 'inbound-rtp') continue
           sum.energy += stats.totalAudioEnergy ?? 0
           sum.frames += stats.framesDecoded ?? 0
+          if (stats.framesDecoded > 0) sum.videos += 1
           sum.width = Math.max(sum.width, document.querySelector('video')?.videoWidth ?? 0)
         }
       }

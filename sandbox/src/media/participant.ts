@@ -22,7 +22,7 @@ import type { MediaRoom } from './room'
 import type { RoomClaims } from './tokens'
 import { Uplink } from './uplink'
 
-const SERVER = { version: '1.9.0', protocol: 15 }
+const SERVER = { version: '1.9.0', protocol: 19 }
 /** Shares of packets that are lost on the way here. */
 const FAIR_LOSS = 0.02
 const POOR_LOSS = 0.08

@@ -9,7 +9,7 @@ import {
   type RtpPacket,
   rtpHeaderExtensionsParser,
 } from 'werift'
-import { createPeer, openDescription } from './peer'
+import { createPeer, openDescription, readOffer } from './peer'
 import type { PublishedTrack } from './publishedTrack'
 
 /** Nobody is far away here: what a sender may use, as mantissa and exponent of bits a second, told again and again. */
@@ -51,9 +51,15 @@ export class Uplink {
     })
   }
 
-  async answer(sdp: string): Promise<string> {
-    // A line that rests keeps its receiver, which the library would otherwise give to the next new line.
-    for (const transceiver of this.peer.getTransceivers()) transceiver.usedForSender = true
+  async answer(offered: string): Promise<string> {
+    const sdp = readOffer(offered)
+    const mids = new Set(Array.from(sdp.matchAll(/^a=mid:(\S+)/gm), ([, mid]) => mid))
+    for (const transceiver of this.peer.getTransceivers()) {
+      // A line that rests keeps its receiver, which the library would otherwise give to the next new line.
+      transceiver.usedForSender = true
+      // Browsers give the place of a line that they have closed to the next new one.
+      if (!mids.has(transceiver.mid ?? '')) transceiver.mLineIndex = undefined
+    }
     await this.peer.setRemoteDescription({ type: 'offer', sdp })
     const [transport] = this.peer.dtlsTransports
     if (transport && !this.isRouted) {
@@ -66,7 +72,7 @@ export class Uplink {
       transport.iceTransport.start().catch(() => {})
     }
     this.compareOffered()
-    return openDescription(this.peer)
+    return openDescription(this.peer, sdp)
   }
 
   async addCandidate(candidate: RTCIceCandidateInit) {
