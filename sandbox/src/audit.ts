@@ -20,8 +20,8 @@ export function auditTargetType(action: string): string {
 }
 
 /**
- * The fields of `after` that differ from the record before; of what has gone, the record itself. A name is always among
- * them: it tells what was meant once that is no longer there.
+ * The fields of `after` that differ from `before`; for a deleted record, all fields of `before`. A name is always
+ * included, since the log has to name records that no longer exist.
  */
 export function auditChanges(before?: Fields, after?: Fields): AuditLogEntry['changes'] {
   const changed = Object.keys(after ?? before ?? {}).filter(

@@ -8,7 +8,7 @@ const STEP_MS = 30_000
 export const newAuthenticatorKey = (): string =>
   Array.from({ length: KEY_LENGTH }, () => ALPHABET[randomInt(ALPHABET.length)]).join('')
 
-/** What the enrolment picture says. */
+/** The address in the QR code that sets up an authenticator app. */
 export const enrolmentAddress = (username: string, key: string): string =>
   `otpauth://totp/KELVA:${encodeURIComponent(username)}?secret=${key}&issuer=KELVA`
 

@@ -26,7 +26,7 @@ export interface RequestMatch {
 }
 
 export type Fault =
-  /** Keeps the request until it is released: unseen by the platform, or done and only its answer kept back. */
+  /** Holds the request until it is released: either before the platform sees it, or only its answer. */
   | { kind: 'hold'; at: 'request' | 'answer' }
   | { kind: 'delay'; at: 'request' | 'answer'; ms: number }
   /** Answers in the platform's place, which never sees the request. */
@@ -101,7 +101,7 @@ export class Controls {
     }
     const cut = () => {
       entry.status = 0
-      // Browsers repeat by themselves what broke on a connection they had used before, unless an answer has begun.
+      // Browsers repeat a request by themselves when a reused connection breaks, unless an answer has begun.
       const { socket } = env.incoming
       socket.write('HTTP/1.1 102 Processing\r\n\r\n', () => socket.resetAndDestroy())
       return RESPONSE_ALREADY_SENT
@@ -147,7 +147,7 @@ export class Controls {
     this.frames.length = 0
   }
 
-  /** Bytes go out without a token; they belong to whoever declared the file. */
+  /** Files are uploaded without a token, so the uploader is whoever declared the file. */
   private uploaderOf(path: string): Snowflake | null {
     const id = /^\/uploads\/(\d+)/.exec(path)?.[1] ?? ''
     return this.platform().world.attachments.get(id)?.ownerId ?? null

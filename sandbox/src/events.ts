@@ -12,7 +12,7 @@ import { communityBrief, eventCounts, eventView } from './views'
 const MINUTE_MS = 60_000
 
 export class Events {
-  /** What the interested have heard of events that have not begun. */
+  /** The latest reminder that was sent for each event that has not begun. */
   private readonly told = new Map<Snowflake, 'soon' | 'start'>()
 
   constructor(private readonly platform: Platform) {
@@ -30,7 +30,7 @@ export class Events {
     gateway.send(members, t, (userId) => (seesEvent(world, event, userId) ? data(userId) : undefined))
   }
 
-  /** Sends one record to all: what is a viewer's own in it is the creator's. */
+  /** Sends the same record to everybody; fields that depend on the viewer are filled in for the creator. */
   tell(event: EventState, t: 'EVENT_CREATE' | 'EVENT_UPDATE', previousStatus?: EventState['status']) {
     const { world } = this.platform
     const record = { ...eventView(world, event, event.creatorId), previousStatus }
@@ -98,12 +98,12 @@ export class Events {
     const told = this.told.get(event.id)
     if (left > EVENT_LIMITS.reminderMs) this.told.delete(event.id)
     else if (left <= 0 && event.channelId) this.start(event)
-    // Only people can tell that something outside has begun.
+    // An event elsewhere has to be started by hand, so people are only reminded of it.
     else if (left <= 0 && told !== 'start') this.remind(event, { phase: 'start' })
     else if (left > 0 && !told) this.remind(event, { minutes: Math.ceil(left / MINUTE_MS) })
   }
 
-  /** Somebody plans it for so soon that the invitation itself is the reminder. */
+  /** If the new event begins very soon, its invitation already serves as the reminder. */
   planned(event: EventState) {
     if (Date.parse(event.startsAt) - this.platform.now() <= EVENT_LIMITS.reminderMs) this.told.set(event.id, 'soon')
   }

@@ -11,7 +11,7 @@ const RESUME_WINDOW_MS = 120_000
 const OFFLINE_AFTER_MS = 1500
 const REMEMBERED_FRAMES = 1000
 
-/** What an event tells, or what it tells each person; nothing keeps it from them. */
+/** The data of an event, the same for everybody or made for each person; a person without data gets no event. */
 export type EventData<Name extends GatewayEventName> =
   GatewayEvents[Name] | ((userId: Snowflake) => GatewayEvents[Name] | undefined)
 
@@ -25,7 +25,7 @@ export interface GatewaySession {
   idle: boolean
   /** Neither sends nor answers, as behind a dead network. */
   silent: boolean
-  /** Runs while its socket has only just gone. */
+  /** Runs for a short time after its last socket has closed. */
   leaving?: ReturnType<typeof setTimeout>
   forget?: ReturnType<typeof setTimeout>
 }
@@ -50,7 +50,7 @@ export class Gateway {
     private readonly heartbeatInterval: number,
   ) {}
 
-  /** Whoever reloads stays connected meanwhile, for those who ask as for those who are told. */
+  /** Stays true during a reload, just as others are not told of it. */
   isConnected(userId: Snowflake): boolean {
     return this.sessionsOf(userId).some((session) => session.socket || session.leaving)
   }

@@ -1,10 +1,10 @@
 /**
- * The platform is there for this computer alone. Any page of the web could send it requests while it runs, also under a
- * name of its own that leads here; browsers tell both in every request.
+ * The platform serves this computer alone. While it runs, any web page could send it requests, even through a host name
+ * that points here. Browsers name the host and the page's origin in every request, so both are checked.
  */
 import type { IncomingMessage } from 'node:http'
 
-/** How the desktop host's page is called. */
+/** The origin of the desktop host's page. */
 const DESKTOP_HOST = 'app://kelva'
 const LOOPBACK = /^(?:127\.0\.0\.1|\[::1\]|(?:[\w-]+\.)*localhost)(?::\d+)?$/i
 
@@ -13,6 +13,6 @@ const hostOf = (address: string) => address.replace(/^https?:\/\//, '')
 /** `siteAddress` is where the application is served, which may be elsewhere. */
 export function isLocalCall({ headers: { host = '', origin } }: IncomingMessage, siteAddress: string): boolean {
   const isOurs = (name: string) => LOOPBACK.test(name) || name === hostOf(siteAddress)
-  // Only browsers tell an origin, and a page without a name may be anybody's.
+  // Only browsers send an origin, and the origin `null` may be any page's.
   return isOurs(host) && (origin === undefined || origin === DESKTOP_HOST || isOurs(hostOf(origin)))
 }

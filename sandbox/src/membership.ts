@@ -47,7 +47,7 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   if (world.communitiesOf(userId).length >= communitiesJoined) throw limitReached(communitiesJoined)
 
   addMember(world, community, userId, { pending: community.screening })
-  // What was said before somebody came is no news to them.
+  // Messages from before somebody joined are not unread for them.
   for (const { id, lastMessageId } of world.channelsOf(community.id)) {
     if (lastMessageId) platform.toUser(userId, 'MESSAGE_ACK', markRead(world, userId, id, lastMessageId))
   }

@@ -68,7 +68,7 @@ export interface Mail {
     | 'template-test'
   token: string
   link: string
-  /** Of a template that the staff try out, which leads nowhere. */
+  /** Set for a template that the staff try out; such a mail has no link. */
   subject?: string
 }
 
@@ -98,7 +98,7 @@ export class Platform {
   readonly pending = new Map<string, unknown>()
   /** Older desktop hosts have to update before they start. */
   desktopMinVersion: string | null = null
-  /** Whether the public site says what sponsored quests need said. */
+  /** Whether the public site has the notices that sponsored quests require. */
   readonly sponsoredQuestsSiteReady = true
   private clockOffset = 0
   private readonly accessTokens = new Map<string, { signInId: string; expiresAt: number }>()
@@ -145,7 +145,7 @@ export class Platform {
     this.checkClock()
   }
 
-  /** Does something as it would have been done at another time: for what the sample world remembers. */
+  /** Runs `work` as if it were another time; the sample world's past is made this way. */
   at(time: number, work: () => void) {
     const { clockOffset } = this
     this.clockOffset = time - Date.now()
@@ -156,7 +156,7 @@ export class Platform {
     }
   }
 
-  /** Runs `check` again and again, and as soon as the clock has been moved: for all that happens by itself at its time. */
+  /** Runs `check` at short intervals and whenever the clock is moved, for everything that happens at a set time. */
   watchClock(check: () => void) {
     this.clockChecks.push(check)
   }
@@ -187,7 +187,7 @@ export class Platform {
     rememberStaffWork(this)
   }
 
-  /** The two people whom the sample world is made for also have a phone, which lies in a drawer. */
+  /** The two people whom the sample world is made for are also signed in on a phone. */
   private signInPhones() {
     for (const name of ['deniz', 'ece']) {
       const account = this.world.accountByName(name)
@@ -387,8 +387,8 @@ export class Platform {
   }
 
   /**
-   * Writes into the log that administrators read. `after` holds the new fields over the record `before`; what was made
-   * has no record before, and what has gone nothing after.
+   * Writes into the log that administrators read. `before` is the old record and `after` the new fields; something new
+   * has no `before`, and something deleted no `after`.
    */
   log(
     community: CommunityState,

@@ -32,17 +32,17 @@ export interface Post {
   meta?: Record<string, unknown> | null
   webhook?: { id: Snowflake; name: string; avatar: string | null }
   embeds?: MessageState['embeds']
-  /** Of webhooks, which have no rights that would decide it. */
+  /** Set for webhooks, which have no permissions that would decide whom they may mention. */
   allowedMentions?: AllowedMentions
 }
 
-/** Whom and what a text names; mass mentions count only for those who may use them. */
+/** Whom a text mentions; mass mentions count only for those who may use them. */
 export function readMentions(content: string, mayMentionEveryone: boolean) {
   const { users, roles, everyone, here } = extractMentions(content)
   return { mentions: users, mentionRoles: roles, mentionEveryone: mayMentionEveryone && (everyone || here) }
 }
 
-/** The same for a service, which says itself whom its text may call. */
+/** The same for a webhook, which itself says whom its text may notify. */
 function readAllowedMentions(content: string, { parse, users, roles }: AllowedMentions) {
   const { mentions, mentionRoles, mentionEveryone } = readMentions(content, parse.includes('everyone'))
   return {
@@ -116,7 +116,7 @@ function countMention(world: World, userId: Snowflake, channelId: Snowflake) {
 
 type Reason = 'user' | 'reply' | 'role' | 'everyone'
 
-/** Everyone whom a message calls, with the most personal reason. */
+/** Everyone whom a message notifies, with the most personal reason. */
 function notificationReasons(world: World, message: MessageState): Map<Snowflake, Reason> {
   const reasons = new Map<Snowflake, Reason>()
   if (message.type.startsWith('SYSTEM_')) return reasons

@@ -4,7 +4,7 @@ export class Rates {
 
   constructor(private readonly now: () => number) {}
 
-  /** Counts one more, or tells how many milliseconds are left until it may be. */
+  /** Counts one more, or returns how many milliseconds are left until it is allowed. */
   take(key: string, { limit, windowMs }: { limit: number; windowMs: number }): number {
     const now = this.now()
     const recent = (this.times.get(key) ?? []).filter((at) => at > now - windowMs)

@@ -63,7 +63,7 @@ const UNKNOWN = {
 
 export const unknown = (what: keyof typeof UNKNOWN) => new Refusal(404, `UNKNOWN_${what}`, UNKNOWN[what])
 
-/** For the staff, whose console has one sentence for all that is not there. */
+/** For the staff, whose console has one sentence for everything that is not found. */
 export const notFound = (message: string) => new Refusal(404, 'NOT_FOUND', message)
 
 export const missingPermission = (permission: string) =>
@@ -85,7 +85,7 @@ export const limitReached = (limit: number) =>
 export const conflict = (message: string, reason?: string, field?: string) =>
   new Refusal(409, 'CONFLICT', message, reason || field ? { details: { reason, field } } : {})
 
-/** Of two moderators, the second. */
+/** For the second of two moderators who decide the same thing. */
 export const alreadyDecided = () => new Refusal(409, 'ALREADY_DECIDED', 'Bu arada başka bir moderatör karar verdi.')
 
 export const invalid = (message: string, field?: string) =>

@@ -40,7 +40,7 @@ function draw(): Uint8Array {
   for (let y = 0; y < HEIGHT; y++) {
     const row = new Uint8Array(stride)
     const start = y * (stride + 1)
-    // Each row is written as its difference from the one above, which leaves little to store.
+    // Each row is stored as its difference from the one above, which compresses well.
     rows[start] = 2
     for (let x = 0; x < WIDTH; x++) row.set(colourAt(x, y), 3 * x)
     for (let at = 0; at < stride; at++) rows[start + 1 + at] = row[at]! - above[at]!

@@ -78,7 +78,7 @@ describe('rights', () => {
   })
 })
 
-test('in a channel nobody gives what they lack, and channels in step with their category stay so', async () => {
+test('nobody gives a permission that they lack, and channels in step with their category stay in step', async () => {
   const [deniz, zeynep] = await Promise.all([signIn('deniz'), signIn('zeynep')])
   const roles = deniz.ready.communities.find((one) => one.id === north().id)!.roles
   const [above, own] = ['Yönetici', 'Moderatör'].map((name) => roles.find((one) => one.name === name)!)
@@ -142,7 +142,7 @@ test('the log of a community says field by field what was changed, and tells tho
 })
 
 describe('messages', () => {
-  test('a message reaches every session of its readers once, with the nonce, and calls whom it names', async () => {
+  test('a message reaches every session of its readers once, with the nonce, and notifies those it names', async () => {
     const [deniz, ece, again] = await Promise.all(['deniz', 'ece', 'ece'].map(signIn))
     const draft = { content: `<@${names.users.ece}> selam`, nonce: '17000001' }
     const first = await deniz!.call<ServerMessage>('POST', `/channels/${channel('genel')}/messages`, draft)
@@ -212,7 +212,7 @@ describe('signing in', () => {
     expect((await post('restore', { ticket: asleep.ticket })).kind).toBe('session')
   })
 
-  test('a replaced refresh token works only for as long as its successor may be on the way', async () => {
+  test('a replaced refresh token works only for as long as the new one may still be on its way', async () => {
     // Browsers have theirs in a cookie only.
     expect(await login('deniz')).not.toHaveProperty('refreshToken')
     const { refreshToken } = await post('login', { login: 'deniz', password: SAMPLE_PASSWORD, platform: 'desktop-mac' })
@@ -295,9 +295,9 @@ test('the built application answers pages for addresses, but never for missing f
     expect(await (await fetch(`${site.url}/${page}`)).text()).toContain('KELVA')
   }
   expect([await status('/assets/alt-1234.js'), await status('/..%2f..%2fetc/passwd.txt')]).toEqual([404, 404])
-  // What belongs to the public site is no page of the application.
+  // Pages of the public site are not pages of the application.
   expect(await (await fetch(`${site.url}/en/help/`)).text()).toContain('<h1>Help</h1>')
-  // Without test controls their addresses are nothing special.
+  // Without test controls their addresses lead to the application, as any other address does.
   expect(await (await fetch(`${site.url}/__test/log`)).text()).toContain('KELVA')
   await site.close()
   await rm(folder, { recursive: true })
@@ -325,7 +325,7 @@ test('a browser gets the smallest copy that it can read, and parts of the file i
   await rm(folder, { recursive: true })
 })
 
-test('the home page tells what is so now, and nothing of places that are closed to the person', async () => {
+test('the home page shows the present state, and nothing of places that are closed to the person', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const homeOf = async (visitor: Visitor) => (await visitor.call<HomeData>('GET', '/users/@me/home')).body
   const before = await homeOf(ece)
@@ -365,7 +365,7 @@ test('an upload goes through its steps and ends in a message that others can ope
   expect(file.headers.get('content-disposition')).toBe('attachment')
 })
 
-test('emoji are judged by what their files are, have room and names of their own, and reach everybody', async () => {
+test('emoji are judged by the content of their files, have their own limits and names, and reach everybody', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const emojis = `/communities/${names.communities['Kuzey Işığı']!.id}/emojis`
   const uploaded = async (text: string, purpose: string) => {
@@ -391,12 +391,12 @@ test('emoji are judged by what their files are, have room and names of their own
   await ece.settle()
   expect(ece.events('COMMUNITY_EMOJIS_UPDATE').at(-1).emojis.at(-1)).toMatchObject({ name: 'dans', animated: true })
 
-  // The sample world has one that moves.
+  // The sample world already has one animated emoji.
   for (let i = 2; i < 100; i++) expect((await add(`dans_${i}`)).status).toBe(200)
   expect((await add('son')).body).toMatchObject({ code: 'LIMIT_REACHED', details: { limit: 100 } })
 })
 
-test('a webhook writes for whoever knows its newest address, as often as is allowed, and only there', async () => {
+test('a webhook writes for whoever knows its newest address, within its rate limit, and only in its channel', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const hooks = `/channels/${channel('genel')}/webhooks`
   const add = (name: string, by = deniz) => by.call<{ id: string; url: string; token: string }>('POST', hooks, { name })
@@ -450,7 +450,7 @@ test('a session that resumes gets what it missed, in order; a forgotten one must
   await expect.poll(() => ece.frames.at(-1)?.op).toBe(9)
 })
 
-test('an invite lets a newcomer in, whom rules may keep quiet at first', async () => {
+test('an invite lets a newcomer in, who may have to accept the rules before writing', async () => {
   const [deniz, ada] = await Promise.all([signIn('deniz'), signIn('ada')])
   const { body: community } = await deniz.call<{ id: string; systemChannelId: string }>('POST', '/communities', {
     name: 'Yeni Yer',

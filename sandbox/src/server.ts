@@ -80,7 +80,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
     if (isLocalCall(incoming, platform.siteAddress)) listener(incoming, outgoing)
     else outgoing.writeHead(403).end()
   })
-  // A connection that is kept may be used again at any time; to close it meanwhile would break that request.
+  // A kept-alive connection may be reused at any time, and closing it at that moment would break the request.
   server.keepAliveTimeout = 0
   const perMessageDeflate = options.compressed && { threshold: SMALL_FRAME }
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20, perMessageDeflate })
@@ -112,7 +112,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
 const isOwnPage = ({ req, res }: Context<Env>) =>
   Boolean(res.headers.get('content-type')?.startsWith('text/html')) && !req.path.startsWith('/_cinema/')
 
-/** What the desktop host sends with its pages, so that whatever breaks there breaks here first. */
+/** The headers that the desktop host sends with its pages, so that what they would break also breaks here. */
 const pageHeaders = (origin: string) => ({
   'content-security-policy': buildCsp(origin, origin.replace('http', 'ws')),
   'x-content-type-options': 'nosniff',
@@ -135,7 +135,7 @@ function restInterface(platform: Platform) {
   app.use(async (c, next) => {
     const token = c.req.header('authorization')?.replace(/^Bearer /, '')
     const signIn = platform.signInOf(token)
-    // Sign-in requests bring whatever token is left over from before; everything else needs a good one.
+    // Sign-in requests may carry an expired token; all others need a valid one.
     if (token && !signIn && !c.req.path.startsWith(`${API}/auth/`)) throw unauthorized()
     if (signIn) signIn.lastActiveAt = platform.now()
     c.set('signIn', signIn)

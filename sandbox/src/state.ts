@@ -60,7 +60,7 @@ export interface Account {
   deactivatedAt: IsoTime | null
   deletionScheduledAt: IsoTime | null
   suspension: Suspension | null
-  /** Nothing is left but what others need to see that somebody was there. */
+  /** Set once the account is erased; only what others need to see of it is left. */
   erasedAt: IsoTime | null
   /** Null for people from before it was asked for. */
   birthDate: { year: number; month: number } | null
@@ -72,7 +72,7 @@ export interface Account {
   /** Of the verified number itself only the last two digits are kept. */
   phone: { hint: string; digest: string; verifiedAt: IsoTime } | null
   ageCheck: { digest: string; verifiedAt: IsoTime } | null
-  /** Shut out of the arena by the staff, until then or for good. */
+  /** The staff have shut the person out of the arena, until this time or for good. */
   arenaRestriction: { until: number | null } | null
   connections: Map<ConnectionProvider, ConnectionState>
   settings: UserSettings
@@ -199,7 +199,7 @@ export interface WebhookState {
   avatarUrl: string | null
   creatorId: Snowflake
   createdAt: IsoTime
-  /** Part of its address: whoever knows it may write. None where it brings the announcements of another channel. */
+  /** Part of its address: whoever knows it may write. Null if it brings another channel's announcements. */
   token: string | null
   sourceId: Snowflake | null
 }
@@ -313,7 +313,7 @@ export interface CardState extends Omit<BoardCard, CardCounts> {
   commentList: CardComment[]
   activity: CardHistoryEntry[]
   files: { attachmentId: Snowflake; createdAt: IsoTime }[]
-  /** What its assignees have been told about this due date. */
+  /** Which reminder its assignees have had for this due date. */
   reminded: 'none' | 'soon' | 'overdue'
 }
 
@@ -321,7 +321,7 @@ export interface RecordingState {
   id: Snowflake
   channelId: Snowflake
   communityId: Snowflake
-  /** Kept, for the channel may be renamed or deleted. */
+  /** Stored, since the channel may be renamed or deleted. */
   channelName: string
   mode: RecordingMode
   status: RecordingStatus
@@ -366,7 +366,7 @@ export interface SalonState extends Omit<Salon, 'owner' | 'pollMessageId'> {
 
 /** What the staff get to know of a salon. */
 export interface SalonFigures {
-  /** How far each player was from the film, last time it said so. */
+  /** How far each player was off the film when it last reported. */
   driftMs: Map<Snowflake, number>
   /** How often the film stopped for somebody who had to load it. */
   bufferPauses: number
@@ -409,7 +409,7 @@ export class World {
   readonly calls = new Map<Snowflake, PrivateCall>()
   /** Of voice channels, oldest first. */
   readonly recordings = new Map<Snowflake, RecordingState>()
-  /** Those that have ended stay, so that their pages can say so. */
+  /** Ended salons are kept, so that their pages can say that they are over. */
   readonly salons = new Map<Snowflake, SalonState>()
   /** Oldest first. */
   readonly watched: WatchedState[] = []
@@ -468,7 +468,7 @@ export class World {
     return list
   }
 
-  /** What brings a channel's announcements elsewhere. */
+  /** The webhooks that bring a channel's announcements to other channels. */
   followersOf(channelId: Snowflake): WebhookState[] {
     return [...this.webhooks.values()].filter(({ sourceId }) => sourceId === channelId)
   }

@@ -4,7 +4,7 @@ import { basename, dirname, extname, join, normalize, sep } from 'node:path'
 import { withoutPolicyTag } from '@kelva/shared/contentPolicy'
 
 const CONTENT_TYPES: Record<string, string> = {
-  // The only file without an ending tells phones which links their apps open.
+  // The only file without an extension tells phones which links their apps open.
   '': 'application/json',
   '.css': 'text/css; charset=utf-8',
   '.html': 'text/html; charset=utf-8',
@@ -23,7 +23,7 @@ const CONTENT_TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-/** Endings of the smaller copies beside a file, by the name under which a browser says that it can read them. */
+/** File extensions of the compressed copies, by the name of their encoding. */
 const ENCODINGS = { br: '.br', gzip: '.gz' }
 
 const missing = () =>
@@ -31,11 +31,11 @@ const missing = () =>
 
 const START_PAGE = '/index.html'
 
-/** These are called by their content and never change, so each is read once. */
+/** Their names contain a hash of their content, so they never change and each is read once. */
 const isAsset = (path: string) => basename(dirname(path)) === 'assets'
 const assets = new Map<string, Uint8Array<ArrayBuffer>>()
 
-/** Names of people may hold dots, so below this route a dot makes no file. */
+/** Usernames may contain dots, so an address below `/u/` is always a page. */
 const isPage = (path: string) => path.startsWith('/u/') || (!extname(path) && !path.startsWith('/.well-known/'))
 
 /** Files as built; every other path is a page of the application. */
@@ -60,7 +60,7 @@ async function startPage(file: string) {
   return page && { bytes: withoutPolicyTag(page), encoding: null }
 }
 
-/** The file, or the first of its copies that the browser can read. A part of a file is asked of the file itself. */
+/** The file, or its first compressed copy that the browser can read. Byte ranges always come from the file itself. */
 async function smallest(file: string, headers: Headers) {
   const accepted = headers.has('range') ? [] : (headers.get('accept-encoding') ?? '').split(/[\s,]+/)
   for (const [encoding, ending] of Object.entries(ENCODINGS)) {

@@ -13,7 +13,7 @@ export interface SandboxSummary {
   items: Record<string, Snowflake>
   /** Quests by their Turkish title. */
   quests: Record<string, Snowflake>
-  /** Those that run, by the name of their channel. */
+  /** Running salons, by the name of their channel. */
   salons: Record<string, Snowflake>
 }
 

@@ -31,12 +31,12 @@ export class ActiveFault {
     await this.client.until(async () => (await this.counts()).held >= count, `${count} held requests`)
   }
 
-  /** Lets everything held go, or one request by its place among them, so that any order can be played. */
+  /** Releases everything that is held, or one request by its place in the queue, so that any order can be tested. */
   release(index?: number): Promise<void> {
     return this.client.send('POST', `/rules/${this.id}/release`, { index })
   }
 
-  /** Ends the rule and lets go of what it still holds. */
+  /** Ends the rule and releases what it still holds. */
   remove(): Promise<void> {
     return this.client.send('DELETE', `/rules/${this.id}`)
   }
@@ -155,7 +155,7 @@ export class TestClient {
 
   // ── Cinema ──────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Opens a salon as somebody; what is not said is as the dialog proposes it. */
+  /** Opens a salon as somebody; fields that are missing get the dialog's defaults. */
   async openSalon(user: string, plan: Partial<SalonPlan> & Pick<SalonPlan, 'channelId' | 'type' | 'sourceType'>) {
     return (await this.send<{ id: string }>('POST', '/cinema/open', { user, ...plan })).id
   }
@@ -180,7 +180,7 @@ export class TestClient {
 
   // ── Economy ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Changes fields of one of the platform's settings, as its staff can, while everybody looks on. */
+  /** Changes fields of one of the platform's settings, as its staff can; open pages are told. */
   changeSetting<Key extends SettingKey>(key: Key, fields: Partial<SettingValues[Key]>): Promise<void> {
     return this.send('POST', '/setting', { key, fields })
   }
@@ -234,12 +234,12 @@ export class TestClient {
     return this.send('POST', '/clock', { at: at?.toISOString() ?? null })
   }
 
-  /** From now on older desktop hosts have to update before they start; null supports them all. */
+  /** From now on desktop hosts older than this have to update before they start; null allows them all. */
   supportDesktopFrom(min: string | null): Promise<void> {
     return this.send('POST', '/desktop-version', { min })
   }
 
-  /** Changes an entry of the staff's log behind its back. */
+  /** Changes an entry of the staff's log without updating its hash. */
   alterAuditEntry(seq: number): Promise<void> {
     return this.send('POST', '/staff/alter-audit', { seq })
   }

@@ -3,7 +3,7 @@ import type { Community, PublicUser } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { names, north, signIn } from './testPlatform'
 
-/** The names of all fields that the contract gives a record; the compiler misses a forgotten one. */
+/** The names of all fields that the contract gives a record; the compiler reports a missing one. */
 type Fields<Data> = Record<keyof Data, string>
 
 const COMMUNITY: Fields<Community> = {

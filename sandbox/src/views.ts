@@ -259,7 +259,7 @@ export function threadView(world: World, thread: ThreadState, viewerId: Snowflak
   const { members, ...fields } = thread
   const membership = members.get(viewerId)
   const written = world.messagesOf(thread.id).filter((message) => !message.type.startsWith('SYSTEM_'))
-  // A forum post shows what it opened with, any other thread what was said last.
+  // A forum post shows its first message, any other thread its latest.
   const shown = written.at(isForumPost(world, thread) ? 0 : -1)
   const image = shown && firstImage(world, shown)
   return {

@@ -85,7 +85,7 @@ export class Visitor {
     return this.frames.filter((frame) => frame.t === t).map((frame) => frame.d)
   }
 
-  /** Everything that was on its way when this was called has arrived once a heartbeat has been answered. */
+  /** Waits until everything sent so far has arrived, which is so once a heartbeat has been answered. */
   async settle() {
     const before = this.frames.filter((frame) => frame.op === GatewayOp.HEARTBEAT_ACK).length
     this.socket.send(JSON.stringify({ op: GatewayOp.HEARTBEAT, d: 0 }))

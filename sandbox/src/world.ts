@@ -267,7 +267,7 @@ function confirmPhones(people: People, start: number) {
   }
 }
 
-/** One account for every way in which signing in can go. */
+/** One account for each possible outcome of signing in. */
 function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, start: number) {
   mert.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
   selin.devices = new Set()

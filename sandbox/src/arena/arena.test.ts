@@ -57,7 +57,7 @@ test('two who look for each other become a team as soon as both have accepted', 
   expect((await catalogOf(ece)).activeSessionId).toBe(sessionId)
 })
 
-test('alone one gets a full team too: sample people join after some seconds and accept', async () => {
+test('whoever searches alone gets a full team too: sample people join after some seconds and accept', async () => {
   const deniz = await signIn('deniz')
   await search(deniz, { teamSize: 5 })
   pass(7 * SECOND_MS)
@@ -97,7 +97,7 @@ test('a search looks further and further, asks after ten minutes and is over aft
   await controls.fillTeams(false)
   const ticketAfter = async (ms: number) => {
     pass(ms)
-    // Signed in anew, for access tokens last fifteen minutes.
+    // Signs in again, since access tokens last fifteen minutes.
     return (await queueOf(await signIn('deniz'))).ticket
   }
   expect((await search(deniz, { mode: 'RANKED' })).body.ticket?.range).toBe(2)

@@ -65,7 +65,7 @@ export class Arena {
     return game
   }
 
-  /** People of whom one has blocked the other never meet, nor for some time those who would not play together again. */
+  /** True if one has blocked the other, and for some time after one of them would not play with the other again. */
   areKeptApart(a: Snowflake, b: Snowflake): boolean {
     const { accounts, arena, staff } = this.platform.world
     const since = this.platform.now() - staff.setting('arena').noRematchDays * DAY_MS
@@ -78,13 +78,13 @@ export class Arena {
     return blocks(a, b) || blocks(b, a)
   }
 
-  /** Friends, squads and those who have played together lately call each other into parties. */
+  /** Friends, squad members and recent teammates may invite each other to a party. */
   mayInvite(userId: Snowflake, otherId: Snowflake): boolean {
     if (this.platform.world.friends(userId, otherId) || this.squads.areTogether(userId, otherId)) return true
     return this.squads.recentTeammates(userId).some(({ user }) => user.id === otherId)
   }
 
-  /** Whoever has a team now waits for no other. */
+  /** Somebody has a team now, so they stop waiting for others. */
   entered(userId: Snowflake) {
     this.listings.withdrawAll(userId)
     this.parties.matched(userId)
@@ -95,7 +95,7 @@ export class Arena {
     this.platform.notify(userId, { type: 'ARENA', tab: 'system', ...(actor && { actor }), extra: { kind, ...extra } })
   }
 
-  /** What somebody has answered is no news any more. */
+  /** Marks a notification as read once its question has been answered. */
   answered(userId: Snowflake, kind: NewsKind, sessionId?: Snowflake) {
     const account = this.platform.account(userId)
     const answered = account.notifications.filter(

@@ -39,7 +39,7 @@ export class ListingCompany {
     if (askerId && isFree(this.platform.world, askerId)) this.listings.accept(listing, askerId)
   }
 
-  /** One after the other, and never before somebody real has come. */
+  /** Sample people ask one after the other, some time after the latest change to the team. */
   private ask(listing: ListingState) {
     const requests = [...listing.requests.values()]
     const team = this.state.teams.get(listing.teamId ?? '')
@@ -64,7 +64,7 @@ export class ListingCompany {
     this.state.profiles.set(userId, own.set(gameId, { gameId, rankId, roleIds: neededRoleIds.slice(0, 1), region }))
   }
 
-  /** What they look for players for, they look for again when it is over. */
+  /** Opens a sample listing again once its time is over. */
   private reopen() {
     for (const plan of this.state.sampleListings) {
       const isThere = [...this.state.listings.values()].some(

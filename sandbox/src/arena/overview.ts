@@ -14,7 +14,7 @@ const WEEK_MS = 7 * DAY_MS
 
 const shareOf = (part: number, whole: number) => (whole === 0 ? null : part / whole)
 
-/** The value below which this part of them lies. */
+/** The value below which the given part of all values lies. */
 export function quantile(values: readonly number[], part: number): number | null {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length * part)] ?? null
 }
@@ -109,7 +109,7 @@ function retentionOf(world: World, since: number): ArenaOverviewStats['retention
     if (authorId && world.accounts.has(authorId)) add(seen, authorId, Date.parse(createdAt))
   }
 
-  /** Of those whose week to come back ended in the period. */
+  /** Counts players whose week for coming back ended in the period. */
   const after = (firstDays: ReadonlyMap<Snowflake, number>, days: number): Retention => {
     const cohort = [...firstDays].filter(([, first]) => {
       const weekEnds = first + days * DAY_MS + WEEK_MS

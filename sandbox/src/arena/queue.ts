@@ -15,13 +15,13 @@ import type { Proposal, Ticket } from './state'
 import { DECLINE_MEMORY_MS, MINUTE_MS, SECOND_MS } from './times'
 import { proposalView, queueView } from './views'
 
-/** Sample people leave real ones this long to find each other. */
+/** Real people get this long to find each other before sample people join. */
 const COMPANY_AFTER_MS = 6000
-/** They accept one after the other. */
+/** When the first sample person accepts; the others follow one by one. */
 const FIRST_WORD_MS = 1500
 const NEXT_WORD_MS = 900
 const WAITS_COUNTED = 20
-/** A session that got lost is followed by a new one; whoever is without any for longer has gone. */
+/** After a lost session the client soon starts a new one; whoever has none for longer has gone. */
 const GONE_AFTER_MS = 10 * SECOND_MS
 
 export class Queue {
@@ -115,7 +115,7 @@ export class Queue {
     this.tell(ticket.userIds)
   }
 
-  /** In the middle of what the latest searches for this game took. */
+  /** The median time that the latest searches for this game took. */
   estimate({ gameId }: z.infer<typeof WaitEstimateQuery>): number | null {
     const waits = this.state.waits.filter((wait) => wait.gameId === gameId).slice(-WAITS_COUNTED)
     return quantile(

@@ -31,7 +31,7 @@ function newPeople(): Account[] {
     const given = { username: name, displayName: name, avatarArt: null, email: `${name}@kelva.test`, passwordHash: '' }
     const account = createAccount(platform.world, given)
     account.ageCheck = { digest: name, verifiedAt: platform.world.iso() }
-    // They all stay: searches end with their players' last sessions.
+    // The session stays, since a search ends when its player has no session left.
     const session = { id: name, userId: account.user.id, signInId: '', seq: 0, sent: [], socket: null }
     platform.gateway.sessions.set(name, { ...session, idle: false, silent: false })
     return account

@@ -110,7 +110,7 @@ export class Ratings {
     })
   }
 
-  /** Asks people for their ratings: the match is over, for all or for them. */
+  /** Asks people for their ratings; the match is over, for everybody or only for them. */
   ask(team: Team, members: readonly TeamMember[]) {
     const gameName = this.state.games.get(team.gameId)?.name
     for (const { userId } of members.filter(isPlayer)) {
@@ -129,7 +129,7 @@ export class Ratings {
     }
   }
 
-  /** They liked everybody. */
+  /** Sample people rate every teammate as good. */
   private rateAsSamplePeople(team: Team) {
     for (const [index, { userId, guest }] of team.members.entries()) {
       if (guest || team.squadWishes.has(userId) || !this.platform.account(userId).resident) continue

@@ -54,7 +54,7 @@ export class ArenaRewards {
     this.platform.economy.earning.reward(userId, 'arena_rating_completed', { about: team.id })
   }
 
-  /** Looks now and then whom others liked to play with in this week. */
+  /** Checks now and then whom enough teammates liked this week. */
   keepTime() {
     const now = this.platform.now()
     if (Math.abs(now - this.lookedAt) < LOOK_AGAIN_MS) return

@@ -57,7 +57,7 @@ export function openArena(world: World, people: Record<string, Account>, start: 
   for (const plan of world.arena.sampleListings) openListing(world, plan)
 }
 
-/** What some have told the arena of themselves. */
+/** The ranks and roles that some people have entered for their games. */
 function chooseGames(world: World, people: Record<string, Account>) {
   const choose = (username: string, slug: string, rankIndex: number, roles: string[]) => {
     const game = gameNamed(world, slug)
@@ -102,7 +102,7 @@ const LISTINGS: SampleListing[] = [
   },
 ]
 
-/** Everybody of age has shown it but one, for whom the arena stays shut until then. */
+/** All adults have verified their age except one, who cannot use the arena until then. */
 function verifyAges(people: Record<string, Account>, start: number) {
   for (const [username, account] of Object.entries(people)) {
     const isAdult = account.birthDate && account.birthDate.year < new Date(start).getFullYear() - 18

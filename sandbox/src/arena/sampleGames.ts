@@ -8,7 +8,7 @@ interface GamePlan {
   modes: ArenaMode[]
   regions?: string[]
   teamSizes: number[]
-  /** Each metal with so many steps; a name alone stands for one. */
+  /** Names of ranks, each with its number of steps. */
   ranks?: [name: string, steps: number][]
   roles?: string[]
   /** Seconds that a search takes on an ordinary evening. */

@@ -9,7 +9,7 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-/** How long ago it ended, name, game, players; what the last one heard from the others who did not like it. */
+/** How long ago it ended, name, game, players, and the complaint that the others made about the last player. */
 const TEAMS: [endedAgo: number, name: string, slug: string, players: string[], complaint?: string][] = [
   [26 * DAY, 'Kızıl Şafak', 'son-kale', ['kuzgun', 'ruzgar', 'deniz']],
   [21 * DAY, 'Sessiz Adımlar', 'son-kale', ['ayca', 'pusula', 'deniz']],
@@ -32,7 +32,7 @@ export function rememberTeams(world: World, start: number) {
     const userIds = players.map(idOf)
     const team = rememberTeam(world, { name, slug, userIds, endedAt })
     for (const raterId of userIds) {
-      // Those who play on this machine give their ratings themselves.
+      // People who are signed in from this machine rate for themselves.
       if (!world.accounts.get(raterId)?.resident) continue
       for (const [index, userId] of userIds.entries()) {
         if (userId === raterId) continue

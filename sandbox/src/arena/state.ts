@@ -10,7 +10,7 @@ import type {
 } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
 
-/** What the staff know of a game, and players only while it is open. */
+/** A game as the staff see it; players see it only while it is open. */
 export interface GameState extends Omit<ArenaGame, 'searching' | 'openListings' | 'modes' | 'roles' | 'image'> {
   shortName: string
   /** The address of an uploaded picture. */
@@ -36,14 +36,14 @@ export interface SamplePlayer {
   userId: Snowflake
   trust: number | null
   hasMic: boolean
-  /** Where they look for company when nobody asks. */
+  /** The game that they play when nobody invites them to another. */
   gameId: Snowflake
 }
 
 /** Of one player, or of a party that is searched for as a whole. */
 export interface Ticket {
   id: Snowflake
-  /** Whoever asked comes first. */
+  /** The person who started the search comes first. */
   userIds: Snowflake[]
   /** Of the request, so that a repeated one is no second search. */
   key: string | null
@@ -61,7 +61,7 @@ export interface Ticket {
   isWidened: boolean
   /** Whether the player has been asked to look further. */
   isPrompted: boolean
-  /** Ranks above and below, as last told. */
+  /** The range of ranks that players were last told. */
   shownRange: number
   proposalId: Snowflake | null
 }

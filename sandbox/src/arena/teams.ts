@@ -45,7 +45,7 @@ export class Teams {
     return this.platform.world.arena
   }
 
-  /** The team, for those who belong to it. */
+  /** The team; refuses anybody who does not belong to it. */
   require(id: Snowflake, userId: Snowflake): { team: Team; member: TeamMember } {
     const team = this.state.teams.get(id)
     const member = team?.members.find((one) => one.userId === userId)

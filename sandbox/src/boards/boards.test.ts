@@ -38,7 +38,7 @@ test('cards stand where they are put, also after the room between them is used u
   expect(order((await boardNamed(deniz, 'Bahar Turnuvası'))!, 1).at(-1)?.id).toBe(first!.id)
 })
 
-test('whoever loses a board is told, and finds it no more; assignees keep their own cards in hand', async () => {
+test('whoever loses access to a board is told and no longer finds it; assignees may still change their own cards', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const { board, cards, lists } = (await boardNamed(ece, 'Bahar Turnuvası'))!
   expect(await boardNamed(ece, 'Ekip içi')).toBeUndefined()

@@ -68,7 +68,7 @@ export function changingBoard<Result>(
   return result
 }
 
-/** Call the result after rights have changed: whoever then has others on a board is told to look again. */
+/** Call the returned function after rights have changed: it tells everybody whose rights differ to load them again. */
 export function watchBoardRights({ world, gateway }: Platform, community: CommunityState): () => void {
   const rights = () =>
     [...world.boards.values()]

@@ -53,7 +53,7 @@ export function writeBoards(
         priority: plan.priority ?? null,
         dueAt: due === null ? null : world.iso(due),
         dueDone: plan.isDone ?? false,
-        // What lies behind needs no reminder any more.
+        // A date in the past needs no reminder.
         reminded: !due || due > start + DAY ? 'none' : due > start ? 'soon' : 'overdue',
         labelIds: board.labels.filter(({ name }) => plan.labels?.includes(name)).map(({ id }) => id),
         assigneeIds: ids(plan.who),

@@ -212,7 +212,7 @@ test('a showing opens its lobby before its event, tells the interested, and asks
   await vi.waitFor(() => expect(ece.visitor.events('CINEMA_PAUSE_REQUESTS').at(-1)).toEqual({ salonId, count: 0 }))
 })
 
-test('a film that becomes a shared screen needs everybody ready anew, and only its owner commands it', async () => {
+test('when a shared screen replaces the film, everybody has to be ready again, and only the owner controls it', async () => {
   const channelId = conversation('deniz', 'ece')
   const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', sourceType: 'local_file' })
   const [deniz, ece] = [await Guest.enter('deniz', salonId), await Guest.enter('ece', salonId)]
@@ -230,7 +230,7 @@ test('a film that becomes a shared screen needs everybody ready anew, and only i
   await vi.waitFor(() => expect(ece.errors).toEqual(['pause_requested', 'no_remote']))
 })
 
-test('a copy of the film counts by its length and its bytes, also when the owner picks later', async () => {
+test('a member’s file must match the owner’s in length and bytes, also when the owner picks one later', async () => {
   const channelId = conversation('deniz', 'ece')
   const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', sourceType: 'local_file' })
   const [deniz, ece] = [await Guest.enter('deniz', salonId), await Guest.enter('ece', salonId)]

@@ -29,12 +29,12 @@ import { type Command, Projector } from './projector'
 import { notesOf, salonMemberView, salonView } from './salonViews'
 
 const BEAT_MS = 250
-/** What changes often reaches people this often at most. */
+/** Frequent changes are sent to people at most this often. */
 const SLOW_BEAT_MS = 1000
 /** Copies of one film differ by their last frames. */
 const SAME_LENGTH_MS = 2000
 
-/** What kind of salon opens where. */
+/** The kind of salon that opens in each kind of place. */
 const SALON_TYPE_OF: Record<string, SalonType> = {
   DM: 'duo',
   GROUP_DM: 'friends',
@@ -64,7 +64,7 @@ export class Cinema {
   private readonly projector: Projector
   private readonly followers: Followers
   private readonly reactions = new Map<Snowflake, Record<string, number>>()
-  /** Whether people were last said to be connected. */
+  /** Whether others were last told that the member is connected. */
   private readonly shownOnline = new WeakMap<SalonMemberState, boolean>()
   /** Salons whose members have told how far their films are off. */
   private readonly newDrift = new Set<Snowflake>()
@@ -85,7 +85,7 @@ export class Cinema {
 
   // ── Finding salons ──────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** A showing whose lobby is still to open keeps nobody from watching something else there. */
+  /** The salon that runs in a channel. A showing whose lobby has not opened yet does not count. */
   runningIn(channelId: Snowflake): SalonState | undefined {
     return this.openIn(channelId).find(({ playback }) => playback.status !== 'scheduled')
   }
@@ -127,7 +127,7 @@ export class Cinema {
     return this.runningIn(channelId)?.slowModeSec ?? 0
   }
 
-  /** Whether the audience of a stage may come up by itself. */
+  /** Whether listeners on a stage may start speaking without a moderator. */
   hasOpenMics(channelId: Snowflake): boolean {
     return this.runningIn(channelId)?.openMics ?? false
   }
@@ -252,7 +252,7 @@ export class Cinema {
       salon.durationMs = Math.min(durationMs, CINEMA_LIMITS.maxDurationMs)
       this.salonChanged(salon)
     }
-    // A new file of the owner makes others match that did not, and the other way round.
+    // When the owner picks another file, everybody's file has to be compared with it again.
     const compared = isOwner && fingerprint ? [...salon.members.values()] : [member]
     for (const one of compared) compareFiles(salon, one)
     this.membersChanged(salon, { upsert: compared.map(({ userId }) => userId) })
@@ -346,7 +346,7 @@ export class Cinema {
   /** Does what a member's page says; returns the code of the refusal, if any. */
   act(salon: SalonState, userId: Snowflake, d: Record<string, unknown>): string | undefined {
     const member = salon.members.get(userId)
-    // Signs of life of somebody who has just left are nobody's fault.
+    // A page may still send signs of life just after its member has left; that is no error.
     if (!member) return d.t === 'command' || d.t === 'reaction' ? 'not_member' : undefined
     this.see(salon, userId)
     switch (d.t) {
@@ -414,7 +414,7 @@ export class Cinema {
     this.reactions.clear()
   }
 
-  /** Who has gone without a word, and what has become of the place and the event. */
+  /** Removes members who are no longer connected, and ends the salon when its place or its event is gone. */
   private lookAround(salon: SalonState, now: number) {
     if (!this.world.conversations.has(salon.channelId) && !this.world.channels.has(salon.channelId)) {
       return this.end(salon, 'channel')

@@ -38,7 +38,7 @@ export class Projector {
       this.run(salon, { command, actorId, ...(isOver && { positionMs: 0 }) })
       this.note(salon, actorId, { kind: 'play' })
     }
-    // Whoever pauses while the film waits for somebody wants it to stay so.
+    // Pausing while the film waits for somebody means that it should stay paused.
     if (command === 'pause' && (!isPaused || playback.reason)) {
       this.show(salon, { status: 'paused', command, actorId })
       this.note(salon, actorId, { kind: 'pause', positionMs: salon.playback.positionMs })
@@ -119,7 +119,7 @@ export class Projector {
     this.show(salon, { status: 'ended' })
   }
 
-  /** What has come due since `elapsedMs` ago. */
+  /** Does what has become due within the last `elapsedMs`. */
   beat(salon: SalonState, elapsedMs: number) {
     const now = this.platform.now()
     const { playback } = salon
@@ -167,7 +167,7 @@ export class Projector {
     this.show(salon, { status: 'playing', refServerTs: this.platform.now() + CINEMA_LIMITS.playLeadMs, ...change })
   }
 
-  /** The next state: the film stands where it has come to, and of the state before only its status stays. */
+  /** Sets the next state: it keeps the film's present position, but of the old state only the status. */
   private show(salon: SalonState, change: Partial<Playback>) {
     const now = this.platform.now()
     const { playback } = salon

@@ -44,7 +44,7 @@ export const notesOf = (world: World, salon: SalonState): SalonNote[] =>
     .slice(-CINEMA_LIMITS.notesMax)
     .map(noteView)
 
-/** What was asked last while the showing was open. */
+/** The latest poll that was made while the showing was open. */
 export const newestPoll = (world: World, salon: SalonState): MessageState | undefined =>
   salon.type === 'community' ? messagesSince(world, salon).findLast(({ poll }) => poll) : undefined
 

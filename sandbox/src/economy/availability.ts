@@ -43,7 +43,7 @@ export const productOf = ({ economy }: World, { providerSku }: ShopItem) =>
 export const isShown = ({ economy }: World, { enabled, paused, gameId }: ShopItem): boolean =>
   enabled && !paused && (gameId === null || (economy.games.get(gameId)?.enabled ?? false))
 
-/** Codes that somebody is waiting for are no longer there for others. */
+/** How many codes are left to sell; those that people already wait for do not count. */
 export function stockLeft(world: World, item: ShopItem): number | null {
   if (item.kind === 'COSMETIC') return item.stock
   if (item.providerSku) return productOf(world, item)?.stock ?? null

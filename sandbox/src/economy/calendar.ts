@@ -4,7 +4,7 @@ import type { EarnRule } from '@kelva/contract/market'
 export const DAY_MS = 24 * 3_600_000
 /** Istanbul keeps the same time all year. */
 const ISTANBUL_MS = 3 * 3_600_000
-/** The first Monday of the clock's time was its fifth day. */
+/** Days from 1 January 1970, a Thursday, to the first Monday. */
 const MONDAY = 4
 
 const dayNumber = (at: number) => Math.floor((at + ISTANBUL_MS) / DAY_MS)

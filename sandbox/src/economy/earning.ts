@@ -9,7 +9,7 @@ import { capsOf, configOf, earnedBy } from './earningRules'
 import { isRisky } from './risk'
 
 const MINUTE_MS = 60_000
-/** Heartbeats come once a minute and whenever somebody joins a room, which makes no minute longer. */
+/** Heartbeats come once a minute, and also when somebody joins a room; those that come too early do not count. */
 const MINUTE_AT_LEAST_MS = 55_000
 
 export interface Reward {
@@ -19,7 +19,7 @@ export interface Reward {
 }
 
 interface Occasion {
-  /** Pays only once for the same. */
+  /** What the reward is for, if it is paid only once for the same thing. */
   about?: string
   amount?: number
 }
@@ -78,7 +78,7 @@ export class Earning {
       ruleCode: code,
       heldUntil,
     })
-    // Whoever claims a quest hears of it by the answer.
+    // Whoever claims a quest learns of its reward from the answer.
     this.platform.economy.walletChanged(
       userId,
       code === 'quest_completed' ? undefined : { amount: paid, ruleCode: code },
@@ -86,7 +86,7 @@ export class Earning {
     return { amount: paid, held: heldUntil !== null }
   }
 
-  /** Keeps for the books what the rule would have paid without a budget, also while nobody is paid at all. */
+  /** Records what the rule would have paid without a budget, also while nobody is paid at all. */
   private note(userId: Snowflake, ruleCode: EarnRuleCode, { about, amount }: Occasion, granted: number) {
     if (this.settings.mode === 'off') return
     const now = this.platform.now()

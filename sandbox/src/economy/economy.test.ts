@@ -27,7 +27,7 @@ beforeEach(async () => {
   await controls.setClock(new Date(dayOf(now) === dayOf(now + HOUR) ? now : now + HOUR))
 })
 
-/** Lets everything happen that is due by then. */
+/** Moves the clock forward, so that everything due by then happens. */
 const wait = (ms: number) => controls.setClock(new Date(sandbox.platform.now() + ms))
 
 const wallet = async (who: Visitor) => (await who.call<WalletSummary>('GET', '/users/@me/wallet')).body
@@ -94,7 +94,7 @@ describe('buying', () => {
       ),
     )
     await Promise.all(placed.map(({ order: { id } }) => controls.decideOrder(id, 'approve')))
-    // There are fewer than it seemed.
+    // The stock turns out to be smaller than shown.
     await controls.setStock('kiyi_ligi_100', 7)
     await wait(2 * MINUTE)
     const codes: string[] = []

@@ -12,7 +12,7 @@ import { itemBySku, newCode } from './sampleShop'
 import type { Purse } from './state'
 import type { WalletEntry } from './wallet'
 
-/** So long before it happens people hear that some of their ZEL expires. */
+/** People are told this long before some of their ZEL expires. */
 const REMINDER_MS = 7 * DAY_MS
 
 export class Economy {

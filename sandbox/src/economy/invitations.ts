@@ -20,7 +20,7 @@ export class Invitations {
     return this.platform.now() - Date.parse(user.createdAt ?? '') >= windowDays * DAY_MS
   }
 
-  /** Whoever is shut out for good soon after was no newcomer worth a reward. */
+  /** Takes the reward back if the newcomer is banned for good soon afterwards. */
   private takeBackFor({ suspension }: Account, newcomer: Newcomer) {
     const { reward, inviterId } = newcomer
     const { clawbackDays = 0 } = this.platform.world.economy.rules.invite_activated.config

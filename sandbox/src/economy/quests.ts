@@ -10,7 +10,7 @@ import { DAY_MS } from './calendar'
 import type { Reward } from './earning'
 import type { QuestCourse, QuestState } from './state'
 
-/** So long somebody has to look at a sponsor's page. */
+/** How long somebody has to look at a sponsor's page. */
 const VISIT_MS = 30_000
 
 const blockedFor = (reason: QuestBlockReason) =>
@@ -96,7 +96,7 @@ export class Quests {
     }
   }
 
-  /** Ends the waiting for a goal that only people can see reached. */
+  /** Completes a quest whose goal only a person can check. */
   complete(quest: QuestState, userId: Snowflake) {
     this.courseOf(quest, userId).progress = quest.goalValue
   }
@@ -109,7 +109,7 @@ export class Quests {
     quest.paidClaims += 1
     quest.spentZel += quest.rewardZel
     if (quest.budgetZel - quest.spentZel < quest.rewardZel) quest.closedAt = this.platform.now()
-    // The last time stays complete; before it the next round begins.
+    // After the last allowed claim the quest stays complete; before that, the next round begins.
     if (course.claims < quest.perUserLimit) Object.assign(course, { progress: 0, visitStartedAt: null })
     const about = `${quest.id}:${course.claims}`
     return this.platform.economy.earning.reward(account.user.id, 'quest_completed', { about, amount: quest.rewardZel })

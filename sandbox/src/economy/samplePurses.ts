@@ -113,7 +113,7 @@ export function noticeRisks(world: World, start: number) {
   }
 }
 
-/** Looks for ZEL, codes for lira. */
+/** Buys cosmetics with ZEL, and codes with lira. */
 function buy(world: World, userId: string, sku: string, at: number) {
   const { economy } = world
   const item = itemBySku(world, sku)

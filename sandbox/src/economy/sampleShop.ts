@@ -9,7 +9,7 @@ import type { CodeBatch, ShopItem, ShopSlide } from './state'
 /** Without letters and digits that look alike. */
 const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
-/** Opens nothing anywhere: four groups of four. */
+/** An invented code that opens nothing: four groups of four characters. */
 export const newCode = () =>
   Array.from({ length: 4 }, () =>
     Array.from({ length: 4 }, () => CODE_LETTERS[randomInt(CODE_LETTERS.length)]).join(''),
@@ -136,7 +136,7 @@ type CosmeticPlan = [
   more?: Partial<ShopItem>,
 ]
 
-/** Looks are variants; for badges they are icons. */
+/** The art of a cosmetic names its variant; that of a badge names an icon. */
 const COSMETICS: CosmeticPlan[] = [
   [
     'name_violet',
@@ -270,7 +270,7 @@ const COSMETICS: CosmeticPlan[] = [
   ],
 ]
 
-/** What packs come in, from the smallest. */
+/** The containers in which packs are drawn, from the smallest. */
 const HOLDERS: Words[] = [
   ['kesesi', 'pouch'],
   ['sandığı', 'chest'],
@@ -279,7 +279,7 @@ const HOLDERS: Words[] = [
 ]
 
 const CODES_A_PACK = 40
-/** Of what a code sells for. */
+/** What a code costs the platform, as a share of its price. */
 const COST_SHARE = 0.86
 /** The codes of this game come from the provider as they are sold. */
 const FROM_PROVIDER = 'yildiz-kervani'

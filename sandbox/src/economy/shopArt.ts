@@ -104,7 +104,7 @@ const SIZES = {
   logo: [160, 160],
 } as const
 export type ArtShape = keyof typeof SIZES
-/** Pixels, for screens that choose the smallest picture that does. */
+/** Widths in pixels; browsers choose the smallest picture that is large enough. */
 export const ART_WIDTHS = [480, 960, 1600] as const
 
 export const isArt = (name: string, shape: string): shape is ArtShape =>
@@ -155,7 +155,7 @@ export function drawArt(name: string, shape: ArtShape): string {
     `<circle cx="${Math.round(x)}" cy="${Math.round(y)}" r="${Math.round(radius)}" fill="url(#glow)"/>`
 
   const landscape = () => {
-    // On wide pictures words stand at the left.
+    // On wide pictures the left side is covered by text.
     const side = size * (isWide ? 0.78 : 0.86)
     const [x, y] = [isWide ? width * 0.74 - side / 2 : (width - side) / 2, isWide ? height * 0.1 : height * 0.2]
     return [

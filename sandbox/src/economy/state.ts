@@ -40,14 +40,14 @@ export interface ShopItem {
   paused: { at: number; reason: PauseReason } | null
   /** Of cosmetics; null is unlimited. Of codes there are as many as `codes` holds. */
   stock: number | null
-  /** The platform's own, for those that the provider does not deliver. */
+  /** The platform's own codes, for items that the provider does not deliver. */
   codes: string[]
   batches: CodeBatch[]
   /** What the provider calls it, when its codes come from there as they are sold. */
   providerSku: string | null
   /** What one of the platform's own codes has cost. */
   costTryKurus: number | null
-  /** At so few codes the staff are told. */
+  /** The staff are told when only this many codes are left. */
   lowStockThreshold: number
   availableFrom: number | null
   availableUntil: number | null
@@ -151,9 +151,9 @@ export interface Purse {
   orderKeys: Map<string, Snowflake>
   /** Active minutes in voice rooms by day, as `2026-10-23`. */
   voiceMinutes: Map<string, number>
-  /** The last end of which a reminder told. */
+  /** The latest expiry date that a reminder has announced. */
   remindedOf: number
-  /** What has been paid for and pays only once. */
+  /** What was rewarded and must not be rewarded again. */
   rewarded: Set<string>
   lastMinuteAt: number
 }
@@ -162,7 +162,7 @@ export interface Award {
   at: number
   userId: Snowflake
   ruleCode: EarnRuleCode
-  /** What it was about, where that pays only once. */
+  /** What was rewarded, if it is rewarded only once. */
   about?: string
   /** What the rule asked for, and what was paid. */
   demand: number
@@ -207,7 +207,7 @@ export class EconomyState {
   readonly awards: Award[] = []
   /** Oldest first. */
   readonly riskFlags = new Map<Snowflake, RiskFlagState>()
-  /** The payment provider gives no money back, as it may happen. */
+  /** Makes the payment provider refuse refunds, as a real one may. */
   refusesRefunds = false
   /** Rules pay this share of their amounts; less than all while the month's budget is short. */
   rewardPercent = 100

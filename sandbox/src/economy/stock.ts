@@ -9,10 +9,10 @@ import type { CodeBatch, ShopItem } from './state'
 
 const CODES_MAX = 5000
 const HEADING = /^(kod|code)$/i
-/** Nothing that cannot be seen: nobody could type such a code in, and it would never be found twice. */
+/** No invisible characters: nobody could type them, and copies of the same code would count as different. */
 const CODE = /^[^\s\p{C}"]+$/u
 
-/** What stands for codes in a pasted list or a file: one a line, and of several columns the first. */
+/** The codes in a pasted list or a file: one a line; if there are several columns, from the first. */
 function codesIn(text: string): string[] {
   const cells = text
     .split(/\r\n?|\n/)

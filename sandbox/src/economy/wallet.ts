@@ -1,5 +1,5 @@
 /**
- * One person's ZEL. What is there lies in lots, each with its own end; every change of them stands in the ledger, so that
+ * One person's ZEL. The balance is made of lots that each expire at their own time. The ledger records every change, so
  * the sum of its entries is always the balance.
  */
 import type { EarnRuleCode, LedgerEntry } from '@kelva/contract/market'
@@ -40,7 +40,7 @@ export class Wallet {
   /** Oldest first. */
   readonly entries: WalletEntry[] = []
   private lots: Lot[] = []
-  /** What was taken though it was no longer there. Whatever comes in pays for it first. */
+  /** Debt from deductions that were larger than the balance. Whatever comes in pays it off first. */
   private owed = 0
 
   constructor(private readonly newId: (at: number) => Snowflake) {}
@@ -53,12 +53,12 @@ export class Wallet {
     return sum(this.lots.filter(({ heldUntil }) => heldUntil !== null))
   }
 
-  /** The ends of all that is there, the first one first. */
+  /** When each lot expires, soonest first. */
   get ends(): number[] {
     return this.lots.map(({ expiresAt }) => expiresAt).sort((a, b) => a - b)
   }
 
-  /** What expires next of that which can be spent. */
+  /** The lot that expires next among those that can be spent. */
   get expiring(): Parcel | null {
     const free = this.lots.filter(({ heldUntil }) => heldUntil === null)
     if (!free.length) return null
@@ -84,7 +84,7 @@ export class Wallet {
     if (lot.amount > paid) this.lots.push({ ...lot, amount: lot.amount - paid })
   }
 
-  /** Takes what expires soonest, all of it or nothing; what was taken can be given back as it was. */
+  /** Takes the ZEL that expires soonest: the whole amount or nothing. The returned lots can be given back. */
   take(type: Extract<EntryType, 'SPEND' | 'ADMIN_ADJUST'>, amount: number, at: number): Parcel[] | null {
     if (amount > this.balance) return null
     const taken = this.draw(amount)
@@ -92,7 +92,7 @@ export class Wallet {
     return taken
   }
 
-  /** Takes it whether it is there or not. */
+  /** Takes the amount even if the balance is smaller. */
   deduct(amount: number, at: number, reason: string) {
     this.owed += amount - sum(this.draw(amount))
     this.record('ADMIN_ADJUST', { amount: -amount }, at, { reason })

@@ -21,7 +21,7 @@ export class MediaDoor {
     private readonly hooks: Omit<MediaHooks, 'isSilent'>,
   ) {}
 
-  /** A way of writing tokens that are all good until the same moment. */
+  /** Returns a function that writes tokens which all expire at the same moment. */
   issuer(claims: Omit<RoomClaims, 'identity' | 'iat' | 'exp'>) {
     const iat = this.now() / 1000
     const exp = iat + TOKEN_MS / 1000
@@ -58,7 +58,7 @@ export class MediaDoor {
     }
   }
 
-  /** Does something with the media server, unless nobody has needed it yet. */
+  /** Calls `act` with the media server if it has been loaded, and returns null otherwise. */
   async use<T>(act: (server: MediaServer) => T): Promise<Awaited<T> | null> {
     return this.server ? await act(await this.server) : null
   }

@@ -4,9 +4,9 @@ import type { Snowflake } from '@kelva/contract/records'
 export class MediaFaults {
   /** Whose new connections are turned away, as by a server that is overloaded. */
   readonly refused = new Set<Snowflake>()
-  /** Whose connections stand and hear nothing, as behind a dead network. */
+  /** Whose connections stay open but carry nothing, as on a dead network. */
   readonly silent = new Set<Snowflake>()
-  /** Since when tokens are good that a person holds. */
+  /** Tokens that a person got before this time are refused. */
   readonly goodSince = new Map<Snowflake, number>()
 
   hits(kind: 'refused' | 'silent', userId: Snowflake): boolean {

@@ -95,7 +95,7 @@ export class Participant extends Occupant {
         participant: this.info(),
         otherParticipants: others.map((other) => other.info()),
         subscriberPrimary: true,
-        // Would end frames that the server adds to an encrypted room; clients expect to know it.
+        // Marks frames that the server adds to an encrypted room; clients expect this field.
         sifTrailer: this.room.trailer,
         serverVersion: SERVER.version,
         serverInfo: SERVER,
@@ -116,7 +116,7 @@ export class Participant extends Occupant {
       value: new ReconnectResponse({ serverInfo: SERVER, lastMessageSeq: this.lastMessage }),
     })
     this.tell(news)
-    // What was on its way when the old socket broke.
+    // The offer may have been lost with the old socket.
     this.downlink.repeatOffer()
     for (const track of this.tracks.values()) track.repeatDemand()
     return true
@@ -171,7 +171,7 @@ export class Participant extends Occupant {
         break
       case 'trickle': {
         const candidate = JSON.parse(request.value.candidateInit)
-        // Names that only the local network resolves: their owner finds us without them.
+        // Browsers send addresses that only the local network resolves; the connection works without them.
         if (candidate.candidate?.includes('.local')) break
         const link = request.value.target === SignalTarget.PUBLISHER ? this.uplink : this.downlink
         await link.addCandidate(candidate)
@@ -251,7 +251,7 @@ export class Participant extends Occupant {
     if (this.isSilent) return
     const packet = readPacket(message)
     if (!packet) return
-    // Whoever sends is who the room says they are, whatever the packet says.
+    // The sender's identity comes from the room, never from the packet.
     packet.participantIdentity = this.identity
     packet.participantSid = this.sid
     if (packet.value.case === 'user') {

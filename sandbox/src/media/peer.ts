@@ -40,7 +40,7 @@ export function createPeer(): RTCPeerConnection {
   return peer
 }
 
-/** Browsers may find a better way later and close the first one, on which the library would go on sending. */
+/** Browsers may find a better network path later and close the first one, which the library would keep using. */
 function followBrowser(peer: RTCPeerConnection) {
   const timer = setInterval(() => {
     if (peer.connectionState === 'closed') clearInterval(timer)

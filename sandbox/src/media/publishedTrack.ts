@@ -10,9 +10,9 @@ import {
 } from '@livekit/protocol'
 import type { RtpPacket } from 'werift'
 
-/** A size from which nothing came for so long has been switched off by its sender. */
+/** A size from which nothing has come for this long counts as switched off by its sender. */
 const LAYER_SILENT_MS = 1500
-/** One whole picture serves everybody who asked for it meanwhile. */
+/** One key frame serves everybody who asks for one within this time. */
 const PICTURE_REQUEST_MS = 400
 
 /** The names that browsers give to the sizes of one picture. */
@@ -98,7 +98,7 @@ export class PublishedTrack {
 
   /** A size that nobody wants need not be made. */
   demandChanged() {
-    // Senders take no wishes for a track that is only on its way.
+    // Browsers reject this request for a track that has not arrived yet.
     if (!this.info.simulcast || !this.layers.size) return
     const offered = this.info.layers.map((layer) => layer.quality)
     const wanted = [...this.viewers].map((viewer) => viewer.wanted !== null && bestOf(offered, viewer.wanted))

@@ -12,10 +12,10 @@ import type { MediaRoom } from './room'
 import { intoPictureParts, readFrames } from './samples'
 import { startsWholePicture } from './vp8'
 
-/** Nobody takes the microphone from a speaker within a shorter pause. */
+/** Nobody takes over the film's sound during pauses shorter than this. */
 const VOICE_PAUSE_MS = 400
 const PICTURE_ORDER = [TrackSource.SCREEN_SHARE, TrackSource.CAMERA]
-/** How far a sender's time may lie from the own clock. */
+/** How far a sender's time may differ from this machine's clock. */
 const MAX_DRIFT_MS = 150
 /** Twenty milliseconds without a sound. */
 const SILENCE = Buffer.from([0xf8, 0xff, 0xfe])
@@ -54,7 +54,7 @@ class Line {
     })
   }
 
-  /** Follows the sender's even pace, and begins anew by the own clock after a pause or with another sender. */
+  /** Follows the sender's even pace; after a pause or with another sender it starts again from this machine's clock. */
   private begin(sourceTime: number | null) {
     const passed = Date.now() - this.startedAt
     const paced =

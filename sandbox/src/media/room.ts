@@ -21,7 +21,7 @@ export class MediaRoom {
   readonly participants = new Map<string, Occupant>()
   readonly speakers = new Speakers()
   recorder: RoomRecorder | null = null
-  /** Who has left lately: whoever was cut off meanwhile has to hear of it. */
+  /** Who has left lately, to be told to those who lost their socket meanwhile. */
   private departures: { info: ParticipantInfo; at: number }[] = []
   private readonly absences = new Map<Occupant, ReturnType<typeof setTimeout>>()
   private readonly timers = [

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 
 const PACKET_SIZE = 1100
 
-/** A sample's frames, each behind its length in two bytes; the first frame of a film is a whole picture. */
+/** A sample's frames, each behind its length in two bytes; the first frame of a film is a key frame. */
 export function readFrames(name: string): Buffer[] {
   const bytes = readFileSync(new URL(`./samples/${name}`, import.meta.url))
   const frames: Buffer[] = []

@@ -35,7 +35,7 @@ export class Subscription implements Viewer {
     this.chooseSize()
   }
 
-  /** Asks for the beginning of a better size when there is one; the change happens with its first whole picture. */
+  /** Asks for a key frame of a better size if there is one; the size changes when that frame arrives. */
   chooseSize() {
     if (this.track.isSound || this.wanted === null) return
     const best = this.track.bestQuality(this.wanted)
@@ -59,7 +59,7 @@ export class Subscription implements Viewer {
     this.last = { sequence: sequenceNumber, timestamp, at: Date.now() }
     const { marker } = packet.header
     const header = new RtpHeader({ marker, sequenceNumber, timestamp })
-    // What does not arrive is asked for again, and a viewer who is gone needs nothing.
+    // A failed send can be ignored: viewers ask again for lost packets, unless they have left.
     this.sender.sendRtp(new RtpPacket(header, packet.payload)).catch(() => {})
   }
 

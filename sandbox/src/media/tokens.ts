@@ -3,7 +3,7 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { Snowflake } from '@kelva/contract/records'
 
 export interface RoomClaims {
-  /** The voice connection that the token belongs to; it ends with it. */
+  /** The voice connection that the token belongs to. When it ends, so does the token. */
   connectionId: string
   channelId: Snowflake
   /** The user's identifier; the page beside a phone's native connection has `~v` behind it. */

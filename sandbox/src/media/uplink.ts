@@ -12,7 +12,7 @@ import {
 import { createPeer, openDescription, readOffer } from './peer'
 import type { PublishedTrack } from './publishedTrack'
 
-/** Nobody is far away here: what a sender may use, as mantissa and exponent of bits a second, told again and again. */
+/** The bandwidth that senders may use, as mantissa and exponent of bits a second: plenty, on a single machine. */
 const BANDWIDTH = { brMantissa: 200_000, brExp: 6 }
 const BANDWIDTH_MS = 1000
 
@@ -67,7 +67,7 @@ export class Uplink {
       transport.onRtp.subscribe((packet) => this.receive(packet))
     }
     await this.peer.setLocalDescription(await this.peer.createAnswer())
-    // After a lost socket browsers look for the way anew; the library has to be told to look too.
+    // After a lost socket browsers choose a network path again; the library has to be told to do so, too.
     if (transport?.state === 'connected' && !transport.iceTransport.connection.nominated) {
       transport.iceTransport.start().catch(() => {})
     }
@@ -159,7 +159,7 @@ export class Uplink {
   }
 
   private sendFeedback(feedback: RtcpPayloadSpecificFeedback['feedback']) {
-    // What is lost on the way is said again soon.
+    // A failed send can be ignored: the same feedback is sent again soon.
     this.peer.dtlsTransports[0]?.sendRtcp([new RtcpPayloadSpecificFeedback({ feedback })]).catch(() => {})
   }
 }

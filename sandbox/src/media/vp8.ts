@@ -1,4 +1,4 @@
-/** Whether a VP8 packet begins a picture that needs no earlier one. */
+/** Whether a VP8 packet begins a key frame. */
 export function startsWholePicture(payload: Buffer): boolean {
   const first = payload[0] ?? 0
   const isStart = (first & 0x10) !== 0 && (first & 0x07) === 0

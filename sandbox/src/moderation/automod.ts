@@ -37,7 +37,7 @@ const managesRules = (world: World, community: CommunityState, userId: Snowflake
 
 // ── Judging ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Made once for each rule; a change puts another record in its place. */
+/** Prepared once for each rule; a changed rule is a new record, and so prepared again. */
 const prepared = new WeakMap<AutoModRule, AutoModOptions>()
 
 function optionsOf(rule: AutoModRule): AutoModOptions {
@@ -52,7 +52,7 @@ interface Writing {
   community: CommunityState
   authorId: Snowflake
   content: string
-  /** Changed words repeat nothing. */
+  /** An edited message does not count as a repetition. */
   isEdit: boolean
 }
 
@@ -160,7 +160,7 @@ function sendAlert(platform: Platform, caught: Catch, channelId: Snowflake): boo
   const where = place.thread?.name ?? place.channel?.name
   postMessage(platform, channelId, null, {
     webhook: { id: rule.id, name: 'AutoMod', avatar: null },
-    // As a preview it is plain text: what was caught mentions nobody and leads nowhere.
+    // Sent as a preview, which shows plain text, so that the caught text mentions nobody and links nowhere.
     embeds: [{ siteName: rule.name, title: `${name} · #${where}`, description: content.slice(0, QUOTE_LENGTH) }],
   })
   return true
@@ -169,7 +169,7 @@ function sendAlert(platform: Platform, caught: Catch, channelId: Snowflake): boo
 function timeOut(platform: Platform, { rule, community, authorId }: Catch, durationSec: number): boolean {
   const until = platform.now() + durationSec * 1000
   const known = community.members.get(authorId)?.timeoutUntil
-  // Nobody gets off sooner by breaking another rule.
+  // A new timeout never shortens a longer one.
   if (known && Date.parse(known) >= until) return false
   timeOutMember(platform, community, null, authorId, platform.world.iso(until), { reason: rule.name })
   return true

@@ -132,7 +132,7 @@ test('of two moderators the first one has the report, and a decision is not undo
   expect(ece!.events('NOTIFICATION_CREATE').map(({ type }) => type)).toEqual(['REPORT_RESOLVED'])
 })
 
-test('an action closes its report and a note does not, and menus leave cases too', async () => {
+test('an action closes its report and a note does not, and actions from menus are recorded as cases too', async () => {
   const [deniz, ece, ada] = await signInAll('deniz', 'ece', 'ada')
   const target = userId('ada')
   const { id: reportId } = await report(ece!, 'USER', target, { communityId: north().id })

@@ -144,7 +144,7 @@ export function liftBan(platform: Platform, community: CommunityState, actorId: 
   recordCase(platform, community, actorId, 'UNBAN', targetId)
 }
 
-/** Whom a ban meets is the business of those who look after the community. */
+/** Only those who look after the community are told of bans. */
 function banChanged(
   platform: Platform,
   community: CommunityState,
@@ -213,7 +213,7 @@ function deleteRecentMessages(
 
 // ── What is known of somebody ───────────────────────────────────────────────────────────────────────────────────────
 
-/** What a moderator may know of somebody; of themselves, not that they were reported. */
+/** What a moderator may know of somebody; reports about the moderator are left out. */
 export function moderationRecord(
   world: World,
   community: CommunityState,

@@ -9,7 +9,7 @@ import { withinLimit } from './timeLimit'
 
 type Setting = SettingValues['globalAutomod']
 
-/** Made once for each saved list; a change puts another record in its place. */
+/** Prepared once for each saved list; a changed list is a new record, and so prepared again. */
 const prepared = new WeakMap<Setting, AutoModOptions>()
 
 function optionsOf(setting: Setting): AutoModOptions {
@@ -25,7 +25,7 @@ export function enforcePlatformList({ world }: Platform, content: string) {
   const setting = world.staff.setting('globalAutomod')
   if (!setting.enabled) return
   const options = optionsOf(setting)
-  // Only expressions can take too long, and a text on which one does still may not bring a closed word or link along.
+  // Only expressions can take too long. If one does, the text is still checked for blocked words and links.
   const findExpression = () => findBlockedText(setting, content, options)
   const matched =
     findBlockedText(setting, content, { ...options, regexes: [] }) ??

@@ -107,7 +107,7 @@ export function draftReport(world: World, reporterId: Snowflake, given: NewRepor
 export function fileReport(platform: Platform, reporterId: Snowflake, given: NewReport): ReportReceipt {
   const { world } = platform
   const report = draftReport(world, reporterId, given)
-  // Nobody judges themselves: a community's only moderator is the business of the platform's team.
+  // Nobody decides about themselves: reports about a community's only moderator go to the platform's team.
   if (readersOf(world, report).length === 0) report.communityId = null
   const queue = report.communityId ? 'community' : 'platform'
 

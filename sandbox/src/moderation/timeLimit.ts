@@ -4,7 +4,7 @@ import { createContext, Script } from 'node:vm'
 /** For the expressions of one rule on one message. */
 const EXPRESSION_LIMIT_MS = 100
 
-// The only way to stop an expression that has begun: everything that a script calls ends with the script's time.
+// The only way to stop a running expression: a script's time limit also covers the functions that it calls.
 const timed = createContext({ run: null as (() => unknown) | null })
 const callRun = new Script('run()')
 

@@ -30,7 +30,7 @@ export const account: Family = (app, platform) => {
     const picture = (attachmentId: string | null) =>
       attachmentId && readyAttachment(platform, attachmentId, own.user.id).url
     if (avatarAttachmentId !== undefined) own.user.avatarUrl = picture(avatarAttachmentId)
-    // A scene takes the place of an uploaded banner.
+    // A generated banner replaces an uploaded one.
     if (fields.bannerArt) own.user.bannerUrl = null
     if (bannerAttachmentId !== undefined) own.user.bannerUrl = picture(bannerAttachmentId)
     if (fields.locale) own.settings.locale = fields.locale

@@ -50,7 +50,7 @@ export function readyAttachment(platform: Platform, attachmentId: Snowflake, own
   return attachmentView(platform.world, attachment)
 }
 
-/** The address of a picture that a change brings: as it was where it brings none, null where it takes it away. */
+/** The address of the picture after a change: the old one if the change names none, null if it removes the picture. */
 export function newPicture(
   platform: Platform,
   owner: Account,
@@ -169,7 +169,7 @@ export const attachments: Family = (app, platform) => {
       'cache-control': 'private, max-age=3600',
       'accept-ranges': 'bytes',
     }
-    // Players jump within a recording only where the server sends parts of it.
+    // Players can seek within a recording only if the server sends parts of it.
     const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('range') ?? '') ?? []
     if (from === undefined || Number(from) >= bytes.length) return c.body(new Uint8Array(bytes), 200, headers)
     const end = Math.min(to ? Number(to) : bytes.length - 1, bytes.length - 1)

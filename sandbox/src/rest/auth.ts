@@ -91,7 +91,7 @@ const token = z.string().min(10).max(256)
 export const isOldEnough = (platform: Platform, date: { year: number; month: number }, minAge: number = MINIMUM_AGE) =>
   ageInYears(date.year, date.month, new Date(platform.now())) >= minAge
 
-/** Who is here already stays, whatever is asked of newcomers. */
+/** Limits for newcomers do not apply to people who already have an account. */
 function requireOpenDoor(platform: Platform, date: { year: number; month: number }) {
   const { open, closedMessage } = platform.world.staff.setting('registration')
   if (!open) {
@@ -191,7 +191,7 @@ export const auth: Family = (app, platform) => {
     throw new Refusal(403, 'ACCOUNT_SUSPENDED', 'Hesabın askıya alındı.', { details: { until, reason } })
   }
 
-  /** Every way in ends here, some of them long after the password. */
+  /** Every way of signing in ends here, some of them long after the password was checked. */
   const signIn = (
     c: Context<Env>,
     account: Account,

@@ -18,7 +18,7 @@ const named = ({ name }: AutoModRule) => ({ name })
 
 type RuleChange = z.infer<typeof autoModRulePatchSchema>
 
-/** What a change names must be there. What the rule names already may have gone meanwhile. */
+/** What a change adds to a rule must exist. What the rule already names may have been deleted meanwhile. */
 function requireTargets(world: World, community: CommunityState, { actions, exemptRoles, exemptChannels }: RuleChange) {
   const requireChannel = (channelId: Snowflake) => {
     const channel = world.channels.get(channelId)

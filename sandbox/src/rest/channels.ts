@@ -99,7 +99,7 @@ export const channels: Family = (app, platform) => {
     return { channel, community, rights: place.rights }
   }
 
-  /** Channels that are in step with their category stay so. */
+  /** Changing a category also changes the channels that are in step with it. */
   const setOverwrites = (community: CommunityState, channel: ChannelState, overwrites: PermissionOverwrite[]) => {
     const before = channel.overwrites.map(resolveOverwrite)
     const followers = platform.world
@@ -167,7 +167,7 @@ export const channels: Family = (app, platform) => {
   const targetName = (community: CommunityState, targetId: Snowflake) =>
     community.roles.get(targetId)?.name ?? userView(platform.world, targetId).displayName
 
-  /** Puts an overwrite in the place of the target's, or takes that away. Only what changes must be the actor's to give. */
+  /** Replaces or removes the overwrite of a target. The actor must hold the permissions that change. */
   const changeOverwrite = (
     channelId: Snowflake,
     userId: Snowflake,

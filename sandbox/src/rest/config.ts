@@ -18,7 +18,7 @@ const GIFS = [
 
 const OTHER_NAMES: Record<string, string> = { '127.0.0.1': 'localhost', localhost: '127.0.0.1' }
 
-/** Under this computer's other name the video site's script finds neither the session nor the page of whoever watches. */
+/** Served from this computer's other host name, the video site's script cannot reach the viewer's session or page. */
 function playerUrl(here: string): string {
   const url = new URL('/_cinema/youtube.html', here)
   url.hostname = OTHER_NAMES[url.hostname] ?? url.hostname
@@ -75,7 +75,7 @@ export const config: Family = (app, platform) => {
     const { q } = query(c, z.object({ q: text(100, 1) }).loose())
     return c.json({ gifs: gifs(new URL(c.req.url).origin, q) })
   })
-  // Drawn on the spot: browsers go by the content type, not by the name.
+  // Drawn on request; browsers go by the content type, not by the name.
   app.get('/gifs/media/:name', (c) => {
     const [, , color, words] = GIFS.find(([name]) => c.req.param('name') === `ornek.${name}.gif`) ?? []
     if (!color) return c.notFound()

@@ -26,7 +26,7 @@ export const conversations: Family = (app, platform) => {
   const requireGroup = (groupId: Snowflake, userId: Snowflake): ConversationState => {
     const { conversation } = requirePlace(platform.world, groupId, userId)
     if (conversation?.type !== 'GROUP_DM') throw invalid('Bu bir grup sohbeti değil.')
-    // Who comes into a team's room is the arena's business, which keeps adults and teenagers apart.
+    // Only the arena adds people to a team's room, since it keeps adults and teenagers apart.
     if (conversation.arena === 'TEAM') throw forbidden('Takım odası bir grup gibi değiştirilemez.')
     return conversation
   }

@@ -49,7 +49,7 @@ const serviceUnavailable = (message: string) => new Refusal(503, 'SERVICE_UNAVAI
 const newBackupCodes = () =>
   Array.from({ length: BACKUP_CODES }, () => newAuthenticatorKey().slice(0, 10).toLowerCase().replace(/^.{5}/, '$&-'))
 
-/** Takes a date of birth down, with all that follows from it: a block, or the settings that protect the young. */
+/** Stores a date of birth, with all that follows from it: a block, or the settings that protect the young. */
 export function writeBirthDate(platform: Platform, account: Account, dateOfBirth: NonNullable<Account['birthDate']>) {
   account.birthDate = dateOfBirth
   account.ageBlock = isOldEnough(platform, dateOfBirth)

@@ -51,7 +51,7 @@ export const events: Family = (app, platform) => {
   }
 
   const page = (asked: z.infer<typeof CommunityEventsQuery>, userId: Snowflake, communityId?: Snowflake) => {
-    // What is over is read backwards from today.
+    // Events that are over are listed backwards from today.
     const direction = asked.status === 'completed' || asked.status === 'cancelled' ? -1 : 1
     const found = [...platform.world.events.values()]
       .filter((event) => (!communityId || event.communityId === communityId) && sees(event, userId))

@@ -32,7 +32,7 @@ const CONVERSATIONS = 6
 const SUGGESTIONS = 6
 const FEED_ITEMS = 12
 const RECENT_COMMUNITIES = 5
-/** What one can join or watch stands before what one can only talk about. */
+/** What one can join or watch comes before what one can only talk about. */
 const ACTIVE_ORDER = ['streaming', 'voice', 'event', 'playing']
 
 export const home: Family = (app, platform) => {

@@ -79,7 +79,7 @@ export const market: Family = (app, platform) => {
     })
   })
 
-  // Drawn on the spot, and the same for ever.
+  // Drawn on request; the picture for an address never changes.
   app.get('/market/art/:shape/:file', (c) => {
     const name = param(c, 'file').replace(/\.svg$/, '')
     const shape = param(c, 'shape')

@@ -171,7 +171,7 @@ export const members: Family = (app, platform) => {
       platform.voice.end(targetId, 'removed')
       platform.log(community, userId, 'MEMBER_DISCONNECT', targetId)
     } else {
-      // Nobody is moved where they, or whoever moves them, cannot be.
+      // Nobody is moved to a channel that they, or the person who moves them, may not join.
       const place = requirePlace(platform.world, channelId, userId, 'CONNECT')
       if (place.community?.id !== community.id || !VOICE_CHANNEL_TYPES.includes(place.channel?.type ?? '')) {
         throw unknown('CHANNEL')
@@ -242,7 +242,7 @@ export const members: Family = (app, platform) => {
     if (!outranksRole(hierarchyOf(entered.community), entered.member, role)) throw hierarchy()
     return { ...entered, role }
   }
-  /** Nobody gives or takes what they do not hold; the rest of a role's mask may stay. */
+  /** Nobody gives or takes a permission that they do not hold; the unchanged part of a role's permissions may stay. */
   const requireGrant = (community: CommunityState, userId: Snowflake, permissions = '0', before = '0') => {
     const rights = communityRights(platform.world, community, userId)
     const changed = parsePermissions(permissions) ^ parsePermissions(before)

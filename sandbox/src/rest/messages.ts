@@ -168,7 +168,7 @@ export const messages: Family = (app, platform) => {
     const account = me(c)
     const draft = await body(c, messageDraft)
     const place = requirePlace(platform.world, param(c, 'id'), account.user.id)
-    // A repeated request is one whose answer was lost: the message it made is the answer.
+    // A repeated request means that the answer was lost, so it gets the message that the first one made.
     const known = platform.world
       .messagesOf(place.id)
       .findLast((message) => draft.nonce && message.nonce === draft.nonce && message.authorId === account.user.id)

@@ -63,7 +63,7 @@ export const payments: Family = (app, platform) => {
 
   const page = (c: Context<Env>, language: 'tr' | 'en', title: string, content: unknown, status: 200 | 404 = 200) => {
     c.header('cache-control', 'no-store')
-    // The form's answer tells where it comes from, or it would be refused like a stranger's.
+    // The form's answer needs a referrer, or it would be refused like a request from another site.
     c.header('referrer-policy', 'same-origin')
     // The answer of the form leads back to the application, which the policy has to allow too.
     const policy = `default-src 'none'; style-src 'unsafe-inline'; form-action 'self' ${platform.siteAddress}; frame-ancestors 'none'`

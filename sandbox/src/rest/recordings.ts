@@ -13,7 +13,7 @@ import { recordingView } from '../views'
 import { VOICE_CHANNEL_TYPES } from '../voice/voice'
 
 export const recordings: Family = (app, platform) => {
-  /** Whoever may record or manage the channel; once it is gone, whoever may manage channels anywhere else. */
+  /** For those who may record or manage the channel; once it is gone, for those who may manage channels there. */
   const rightsIn = ({ channelId, communityId, startedBy }: RecordingState, userId: Snowflake) => {
     const channel = platform.world.channels.get(channelId)
     const rights = channel

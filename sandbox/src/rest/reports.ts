@@ -118,7 +118,7 @@ export const reports: Family = (app, platform) => {
     if (isStaffWork) platform.staff.enter(c, 'reports.manage')
     const { assigneeId, ...change } = await body(c, reportPatchSchema)
     if (assigneeId && !mayRead(platform.world, report, assigneeId)) throw unknown('USER')
-    // Of two people who take the same report on, the first has it; what one has decided the other reopens or leaves.
+    // If two people take on the same report, the first one gets it; a decided report can only be reopened.
     const isClaim = change.status === 'REVIEWING'
     if (!isOpenReport(report) && change.status && change.status !== 'OPEN') {
       if (isClaim) return c.json(reportView(platform.world, report))

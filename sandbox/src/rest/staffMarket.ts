@@ -84,7 +84,7 @@ export const staffMarket: Family = (app, platform) => {
         ...plain,
         ...kept,
         kind: 'COSMETIC',
-        // The staff say how many there are altogether; kept is how many are left of them.
+        // The staff enter how many there are in total; stored is how many of them are left.
         stock: plain.stock && Math.max(0, plain.stock - (current ? soldOf(platform.world, current) : 0)),
         availableFrom: time(plain.availableFrom),
         availableUntil: time(plain.availableUntil),
@@ -208,7 +208,7 @@ export const staffMarket: Family = (app, platform) => {
     const { reason, imageAttachmentId, startsAt, endsAt, ...plain } = await body(c, MarketSlideInput)
     const { targetType, targetId } = plain
     const targets = targetType === 'GAME' ? economy().games : economy().items
-    // A slide whose target has gone since can still be hidden.
+    // A slide whose target has been deleted can still be hidden.
     const isLeft = current?.targetId === targetId && !plain.enabled
     if (targetId && !isLeft && !targets.has(targetId)) throw unknown(targetType === 'GAME' ? 'MARKET_GAME' : 'PRODUCT')
     const slide: ShopSlide = {
@@ -310,7 +310,7 @@ export const staffMarket: Family = (app, platform) => {
 
 type ItemInput = z.output<typeof CosmeticItemInput> | z.output<typeof EpinItemInput>
 
-/** What things to wear do without. */
+/** Fields of codes that cosmetics don't have. */
 const NO_CODES = {
   priceTryKurus: null,
   oldPriceTryKurus: null,
@@ -320,14 +320,14 @@ const NO_CODES = {
   lowStockThreshold: 0,
 } as const
 
-/** What codes do without. */
+/** Fields of cosmetics that codes don't have. */
 const NO_COSMETIC = {
   cosmeticType: null,
   variant: null,
   stock: null,
   availableFrom: null,
   availableUntil: null,
-  // Everybody who buys codes for lira is of age.
+  // Buying codes for lira always requires an adult, so the item needs no limit.
   minAge: 0,
 } as const
 

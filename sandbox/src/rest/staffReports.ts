@@ -31,7 +31,7 @@ export const staffReports: Family = (app, platform) => {
     const { ids, status, resolution } = await body(c, BulkReportsRequest)
     const updated = ids.filter((id) => {
       const report = platform.world.reports.get(id)
-      // What a colleague has closed meanwhile stays as they decided.
+      // A report that a colleague has closed meanwhile stays as they decided.
       if (!report || !mayRead(platform.world, report, actor.user.id) || !isOpenReport(report)) return false
       if (report.status === status) return false
       const assigneeId = report.assigneeId ?? actor.user.id
@@ -47,12 +47,12 @@ export const staffReports: Family = (app, platform) => {
     const { reason } = await body(c, ReasonRequest)
     if (report.targetType !== 'MESSAGE') throw unknown('MESSAGE')
     const message = platform.world.findMessage(report.targetId)
-    // Its author or a moderator may have been faster.
+    // Its author or a moderator may have deleted it already.
     if (message) {
       removeForEverybody(platform, message)
       staff.log(actor, 'MESSAGE_REMOVE', { type: 'MESSAGE', id: message.id }, { reason, reportId: report.id })
     }
-    // There was something to do after all.
+    // The report was dismissed, but the staff have now acted on it.
     const isReversed = report.status === 'DISMISSED'
     if (isReversed) changeAsStaff(platform, actor, report, { status: 'ACTIONED', resolution: reason })
     else closeAsActioned(platform, actor, report, reason)

@@ -106,7 +106,7 @@ export const staffUsers: Family = (app, platform) => {
     const old = rules()
     writeBirthDate(platform, account, dateOfBirth)
     account.birthDateCorrectedAt = platform.world.iso()
-    // The dates themselves are nobody's business.
+    // The log does not show the dates themselves.
     staff.log(actor, 'USER_BIRTH_DATE_CORRECT', target, { reason, old, new: rules() })
     return c.body(null, 204)
   })

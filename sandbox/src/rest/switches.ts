@@ -1,9 +1,9 @@
-/** What the staff have switched off for everybody is refused, whoever asks. It comes before all other families. */
+/** Refuses what the staff have switched off, whoever asks. It runs before all other families. */
 import type { FeatureFlags } from '@kelva/contract/platformConfig'
 import type { Family } from '../http'
 import { requireFeature } from '../staff/settings'
 
-/** Where a feature has addresses of its own. Calls, recordings and salons that run may go on, so they look for themselves. */
+/** Features with addresses of their own. Running calls, recordings and salons may go on, so their routes check it. */
 const ADDRESSES: readonly (readonly [address: string, feature: keyof FeatureFlags])[] = [
   ['/gifs/trending', 'gifs'],
   ['/gifs/search', 'gifs'],

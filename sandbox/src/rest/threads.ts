@@ -240,7 +240,7 @@ export const threads: Family = (app, platform) => {
   app.delete('/channels/:id/thread-members/@me', (c) => {
     const { id: userId } = me(c).user
     const { thread } = requireThread(param(c, 'id'), userId)
-    // Said before the change: whoever leaves a private thread no longer sees it.
+    // Told before the change: whoever leaves a private thread no longer sees it.
     if (thread.members.has(userId)) membersChanged(thread, { removed: userId })
     thread.members.delete(userId)
     return c.body(null, 204)

@@ -121,7 +121,7 @@ export const voice: Family = (app, platform) => {
     const others = conversation.memberIds.filter(
       (memberId) => memberId !== userId && (ring?.includes(memberId) ?? true),
     )
-    // People of one team have met already, whoever may write to whom.
+    // Members of a team may call each other, whatever their settings say about strangers.
     const isTeam = conversation.arena === 'TEAM'
     if (!others.length || (!isTeam && others.every((memberId) => messageRefusal(platform.world, userId, memberId)))) {
       throw forbidden('Bu kişiyi arayamazsın.')

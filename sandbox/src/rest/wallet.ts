@@ -34,7 +34,7 @@ export const wallet: Family = (app, platform) => {
   })
 }
 
-/** Why the staff changed something stays with them. */
+/** Why the staff changed something is not shown to the person. */
 const ledgerView = ({ id, type, ruleCode, amount, pendingAmount, createdAt }: WalletEntry): LedgerEntry => ({
   id,
   type,

@@ -19,7 +19,7 @@ import type { WebhookState, World } from '../state'
 import { messageView, userView } from '../views'
 import { readyAttachment } from './attachments'
 
-/** Whoever lists webhooks asks again. */
+/** Tells everybody who has the list of webhooks open to load it again. */
 export function webhooksChanged(platform: Platform, communityId: Snowflake) {
   const community = platform.world.communities.get(communityId)
   if (community) platform.toCommunity(community, 'WEBHOOKS_UPDATE', { communityId })
@@ -51,7 +51,7 @@ function webhookView(world: World, webhook: WebhookState) {
 
 export const webhooks: Family = (app, platform) => {
   const view = (webhook: WebhookState) => webhookView(platform.world, webhook)
-  /** For the one who has just made the address, and never again. */
+  /** Includes the secret address. Only the person who has just made it gets this, once. */
   const viewWithAddress = (webhook: WebhookState) => ({
     ...view(webhook),
     token: webhook.token,
@@ -76,7 +76,7 @@ export const webhooks: Family = (app, platform) => {
 
   function requireWebhook(webhookId: Snowflake, userId: Snowflake) {
     const webhook = platform.world.webhooks.get(webhookId)
-    // Who may not see the community learns nothing of what it has.
+    // People outside the community do not learn which webhooks it has.
     if (!webhook || !platform.world.communities.get(webhook.communityId)?.members.has(userId)) throw unknown('WEBHOOK')
     return { webhook, community: requireTarget(webhook.channelId, userId).community }
   }

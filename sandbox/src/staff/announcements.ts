@@ -9,7 +9,7 @@ import type { AnnouncementState } from './state'
 import { userStateOf } from './userState'
 
 const DAY = 86_400_000
-/** So many people hear of it at every tick of the platform's clock. */
+/** How many people are notified at every tick of the platform's clock. */
 const BATCH = 12
 
 const belongs: Record<AnnouncementSegment, (account: Account, platform: Platform) => boolean> = {
@@ -33,7 +33,7 @@ export const audienceOf = (platform: Platform, segment: AnnouncementSegment): Sn
     .filter((account) => belongs[segment](account, platform))
     .map(({ user }) => user.id)
 
-/** To the team it goes at once, to everybody else once a second person has agreed. */
+/** Sends to the team at once, and to everybody else once a second person has agreed. */
 export function announce(platform: Platform, author: Account, content: AnnouncementContent, reason: string) {
   const { world, staff } = platform
   const announcement: AnnouncementState = {

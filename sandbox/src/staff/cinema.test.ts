@@ -33,7 +33,7 @@ test('a salon counts from the moment it opens, with what its players say of them
   })
 })
 
-test('the third upheld report takes a community its salons until the staff give them back, and counting begins anew', async () => {
+test('the third upheld report closes a community’s salons until the staff allow them again, and counting starts over', async () => {
   const [ece, can, nil] = (await signInAll('ece', 'can', 'nil')) as [Visitor, Visitor, Visitor]
   const { id: communityId, channels } = names.communities['Sinema Kulübü']!
   const open = () =>

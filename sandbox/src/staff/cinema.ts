@@ -12,7 +12,7 @@ const MINUTE_MS = 60_000
 const HOUR_MS = 60 * MINUTE_MS
 const DAY_MS = 24 * HOUR_MS
 const RETURN_MS = 7 * DAY_MS
-/** So many upheld reports in so much time. */
+/** This many upheld reports within this time close a community's salons. */
 const UPHELD_MAX = 3
 const UPHELD_MS = 30 * DAY_MS
 
@@ -96,7 +96,7 @@ export function mayOpenSalons(world: World, communityId: Snowflake): boolean {
   return !ban || ban.liftedAt !== null
 }
 
-/** A community whose films were rightly reported again and again loses its salons, until the staff give them back. */
+/** Takes the right to open salons from a community with too many upheld reports, until the staff give it back. */
 export function judgeSalons(platform: Platform, upheld: Report) {
   const { world } = platform
   const communityOf = ({ targetId }: Report) => world.salons.get(targetId)?.communityId
@@ -124,7 +124,7 @@ export function judgeSalons(platform: Platform, upheld: Report) {
 export function giveSalonsBack(platform: Platform, actor: Account, communityId: Snowflake, reason: string) {
   const ban = platform.world.staff.salonBans.get(communityId)
   const community = anyCommunity(platform.world, communityId)
-  // A colleague may have been faster.
+  // A colleague may already have done it.
   if (!ban || ban.liftedAt || !community) return
   ban.liftedAt = platform.world.iso()
   platform.staff.log(actor, 'COMMUNITY_CINEMA_REINSTATE', communityTarget(community), { reason })

@@ -42,7 +42,7 @@ test('a community taken off Discover leaves the showcase, and its owner cannot l
   expect((await list()).status).toBe(200)
 })
 
-test('a suspended community stays in the reach of the staff, who find it, read why and open it again', async () => {
+test('the staff can still find a suspended community, read the reason and open it again', async () => {
   const [nil, kerem, deniz] = await meet()
   const detail = async () => (await nil.call<StaffCommunityDetail>('GET', pathOf(north().id))).body
   const ask = () => nil.call<{ approval: ApprovalRequest }>('POST', pathOf(north().id, '/suspend'), { reason })

@@ -35,7 +35,7 @@ test('a search finds what everybody may read, with its filters in the log, and n
   expect((await find(nil, 'communities', { user: 'ece' })).items).toMatchObject([{ name: 'Sinema Kulübü' }])
   expect((await find(nil, 'profiles', { q: 'sınav haftası' })).items).toMatchObject([{ user: { username: 'can' } }])
 
-  // What a text mentions has a name, unless only a few know it.
+  // Mentioned channels are shown by name, unless only a few people may know it.
   const [open, closed] = [channelNamed('oyun'), channelNamed('yönetim')]
   const deniz = await signIn('deniz')
   const content = `Tanışın: <@${names.users.can}>, <#${open}>, <#${closed}>`
@@ -44,7 +44,7 @@ test('a search finds what everybody may read, with its filters in the log, and n
   expect(said).toMatchObject({ content, names: { [names.users.can!]: 'can', [open]: 'oyun' } })
   expect(said!.names).not.toHaveProperty(closed)
 
-  // A closed community is gone for its members; what was said there still has to be looked into.
+  // Members no longer see a closed community, but the staff still have to look into its messages.
   const { world } = sandbox.platform
   const coffee = [...world.communities.values()].find(({ name }) => name === 'Kod Kahvesi')!
   world.communities.delete(coffee.id)
@@ -117,7 +117,7 @@ test('a private conversation opens for who asked, once somebody else agreed, for
   const { approval } = (await ask({ channelId: said.channelId, at: said.createdAt, ...basis })).body as {
     approval: { id: string; targetId: string }
   }
-  // Whoever has lost the answer and asks again leaves no second request behind.
+  // Asking again after a lost answer makes no second request.
   expect((await ask({ messageId: said.id, ...basis })).status).toBe(409)
   const messages = (visitor: Visitor) => visitor.call('GET', `/staff/content/grants/${approval.targetId}/messages`)
   expect(await messages(asli)).toMatchObject(refusedFor('GRANT_CLOSED'))
@@ -140,7 +140,7 @@ test('a private conversation opens for who asked, once somebody else agreed, for
   expect(history.items[0]).toMatchObject({ status: 'EXPIRED', canView: false, notice: 'informed' })
 })
 
-test('nobody opens a conversation in which they take part themselves, and an end is an end', async () => {
+test('nobody opens a conversation in which they take part themselves, and a grant that was ended stays closed', async () => {
   const [asli, kerem] = await signInStaff('asli', 'kerem')
   const { world } = sandbox.platform
   const own = [...world.conversations.values()].find(({ type }) => type === 'GROUP_DM')!

@@ -31,7 +31,7 @@ export type SearchFilters = z.infer<typeof ContentSearchQuery>
 
 // ── Records ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Whether whoever joins the community reads there too. Conversations, channels of a few and private threads are private. */
+/** Whether newcomers to the community can read there. Conversations and private threads are private. */
 export function isPublicPlace(world: World, id: Snowflake): boolean {
   const thread = world.threads.get(id)
   const channel = world.channels.get(thread?.parentId ?? id)
@@ -66,7 +66,7 @@ const authorOf = (world: World, { authorId, authorName, webhookId }: MessageStat
 const filesOf = (world: World, message: MessageState): AttachmentState[] =>
   message.attachmentIds.flatMap((id) => world.attachments.get(id) ?? [])
 
-/** What a text mentions, as far as everybody may know its name: that of a closed channel tells what is said there. */
+/** The names that a text mentions, as far as everybody may know them: a closed channel's name is kept back. */
 function namesIn(world: World, text: string, place: ContentPlace): Record<Snowflake, string> {
   const { users, roles, channels } = extractMentions(text)
   const home = place.communityId ? anyCommunity(world, place.communityId) : undefined
@@ -109,7 +109,7 @@ export function messagesAround(world: World, anchor: MessageState, window: numbe
     .map((message) => contentMessage(world, message, gone.includes(message)))
 }
 
-/** Also one that was taken away since: it is still known where it stood. */
+/** Finds a message, also one that was deleted: it is still known where it stood. */
 export function findWritten(world: World, messageId: Snowflake): MessageState | undefined {
   const gone = [...world.deletedMessages.values()].flat().find(({ message }) => message.id === messageId)
   return world.findMessage(messageId) ?? gone?.message
@@ -150,7 +150,7 @@ function page<Item>(found: Found<Item>[], { from, to, before, limit }: SearchFil
   return { items: items.map(({ view }) => view()), next: wanted.length > limit ? items.at(-1)!.id : null }
 }
 
-/** What was said in public and fits everything but the words. */
+/** Messages from public places that match all filters except the words. */
 function publicMessages(world: World, { user, community, channel }: SearchFilters): MessageState[] {
   const author = user && accountOf(world, user)
   if (user && !author) return []
@@ -164,7 +164,7 @@ function publicMessages(world: World, { user, community, channel }: SearchFilter
   })
 }
 
-/** The upload behind an address, where there is one: the sample world's own pictures are drawn. */
+/** The upload behind an address; null for the sample world's own pictures, which are drawn. */
 const pictureAt = (world: World, address: string | null | undefined) =>
   world.attachments.get(/\/media\/(\d+)\//.exec(address ?? '')?.[1] ?? '')
 
@@ -269,7 +269,7 @@ export function searchContent(platform: Platform, filters: SearchFilters): Conte
 
 // ── Taking away ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** For its members, a community that the staff have closed is not there. */
+/** Members no longer see a community that the staff have closed, so they are not told. */
 function tellMembers(platform: Platform, community: CommunityState) {
   if (platform.world.communities.has(community.id)) platform.communityChanged(community)
 }

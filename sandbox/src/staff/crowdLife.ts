@@ -11,7 +11,7 @@ const MB = 1024 * 1024
 /** Sunday first. */
 const WEEK = [1.22, 0.94, 0.9, 0.92, 0.97, 1.1, 1.26]
 
-/** The same number between -1 and 1 for the same day. */
+/** A number between -1 and 1 that is always the same for the same day. */
 function mood(day: number, about: number): number {
   const noise = Math.sin(day * 12.9898 + about * 78.233) * 43_758.5453
   return (noise - Math.floor(noise)) * 2 - 1
@@ -20,7 +20,7 @@ function mood(day: number, about: number): number {
 export const crowdOnline = (world: World): number =>
   everyCommunity(world).reduce((sum, { crowd }) => sum + crowd.online, 0)
 
-/** Days count from 1970; the last one has only passed in part. Oldest first. */
+/** Oldest first. `firstDay` counts from 1970, and the last day is not over yet. */
 export function crowdDays(world: World, firstDay: number, now: number): Record<string, number>[] {
   const today = Math.floor(now / DAY_MS)
   const passed = (now % DAY_MS) / DAY_MS

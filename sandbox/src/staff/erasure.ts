@@ -21,7 +21,7 @@ export function eraseAccounts(platform: Platform) {
   }
 }
 
-/** What the person wrote stays, under nobody's name. */
+/** Keeps the person's messages, but without their name. */
 function erase(platform: Platform, account: Account) {
   const { world } = platform
   const { id } = account.user

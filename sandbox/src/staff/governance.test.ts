@@ -52,7 +52,7 @@ test('an announcement waits for a second person, then reaches everybody in their
   expect((await send('staff')).body).toMatchObject({ status: 'QUEUED', audience: 6 })
 })
 
-test('a withdrawn announcement reaches nobody, and each audience is counted as it is', async () => {
+test('a withdrawn announcement reaches nobody, and each audience is counted correctly', async () => {
   const [kerem] = await withCodes('kerem')
   const answer = await kerem.call('POST', '/staff/announcements', { ...content, segment: 'owners', reason: 'Deneme' })
   await kerem.call('POST', `/staff/approvals/${heldBy(answer).id}/cancel`, { note: 'Yanlış kitle' })
@@ -91,13 +91,13 @@ test('small roles change at once, high ones with a second person, and the last o
   expect(await roles()).not.toHaveProperty('sude')
 
   const toOwner = heldBy(await setRole(deniz!, 'OWNER'))
-  // Whoever never heard the answer asks again, and still one decision is enough.
+  // Asking again after a lost answer still needs only one decision.
   expect((await setRole(deniz!, 'OWNER')).status).toBe(409)
   expect(await roles()).toMatchObject({ deniz: 'ANALYST' })
   await approve(kerem, toOwner)
   expect(await roles()).toMatchObject({ deniz: 'OWNER' })
 
-  // Two requests that were sound when they were made must not leave the team without an owner.
+  // Two requests that were each allowed when made must not leave the team without an owner.
   const away = heldBy(await setRole(deniz!, 'SUPPORT'))
   sandbox.platform.account(names.users.asli!).user.staffRole = 'ADMIN'
   expect((await approve(kerem, away)).status).toBe(409)

@@ -21,7 +21,7 @@ import type { Target } from './state'
 
 export interface GrantState {
   id: Snowflake
-  /** Of one that has run out it still says that it is open; `grantStatus` knows. */
+  /** A grant whose time is over still says that it is open here; use `grantStatus`. */
   status: Exclude<GrantStatus, 'EXPIRED'>
   channelId: Snowflake
   anchorId: Snowflake
@@ -39,7 +39,7 @@ const endOf = ({ activatedAt }: GrantState) => (activatedAt === null ? null : ac
 export const grantStatus = (grant: GrantState, now: number): GrantStatus =>
   grant.status === 'ACTIVE' && endOf(grant)! <= now ? 'EXPIRED' : grant.status
 
-/** Those who talk there; of a channel only its name says who that is. */
+/** Those who talk there; for a channel its name says enough. */
 const participantsOf = (world: World, channelId: Snowflake) => world.conversations.get(channelId)?.memberIds ?? []
 
 export const grantTarget = (world: World, { id, channelId }: GrantState): Target => {
@@ -129,7 +129,7 @@ export function askForAccess(platform: Platform, actor: Account, asked: z.infer<
     action: 'CONTENT_ACCESS',
     target: { ...target, label: `${target.label} · ${basis}` },
     reason: asked.reason,
-    // Whoever talks there has no say in who else reads it.
+    // Those who take part in the conversation have no say in who else reads it.
     about: audienceOf(world, channelId),
     carryOut: () => {
       Object.assign(grant, { status: 'ACTIVE', activatedAt: platform.now() })

@@ -10,7 +10,7 @@ interface Page<Item> {
   next: string | null
 }
 
-test('what people send reaches the staff with its sender and place, page by page, and its state is theirs', async () => {
+test('what people send reaches the staff with its sender and page, and the staff set its state', async () => {
   const [ece, sude, bora] = (await signInAll('ece', 'sude', 'bora')) as [Visitor, Visitor, Visitor]
   const send = (message: string, more = {}) => ece.call('POST', '/feedback', { kind: 'IDEA', message, ...more })
   expect((await send('Selam çıkartması olsun', { context: { route: '/home', viewport: '390x844' } })).status).toBe(204)

@@ -33,7 +33,7 @@ test('a credential can be set and never be read again, not even in the log', asy
   expect(audit.at(-1)).toMatchObject({ action: 'INTEGRATION_CREDENTIALS_SET', reason })
 })
 
-test('a second person decides about real payments and who takes them; the way back to test is open at once', async () => {
+test('real payments and a new provider for them need a second person; going back to test payments does not', async () => {
   const [asli, kerem] = await withCodes('asli', 'kerem')
   const change = (provider: string, body: object) =>
     asli.call('POST', `/staff/integrations/${provider}`, { ...body, reason })

@@ -1,4 +1,4 @@
-/** Outside providers. What they are told about the platform is only known to be there: nobody ever reads it again. */
+/** Outside providers and their credentials. Only whether a credential is set can be read, never its value. */
 
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import {
@@ -29,7 +29,7 @@ const targetOf = (provider: IntegrationProvider, more = ''): Target => ({
   id: provider,
   label: `${NAMES[provider]}${more}`,
 })
-/** What the second person is asked for. */
+/** Describes the change to the second person. */
 const wishOf = (change: IntegrationChange) => ('live' in change ? ': canlıya al' : change.active ? ': aç' : ': kapat')
 const namesOf = (provider: IntegrationProvider) => Object.keys(INTEGRATION_PROVIDERS[provider].credentials)
 
@@ -94,7 +94,7 @@ export function setCredentials(
   platform.staff.log(actor, 'INTEGRATION_CREDENTIALS_SET', targetOf(provider), { reason, fields: names })
 }
 
-/** Only the way back to test payments is open to one person alone. */
+/** Going back to test payments is the only change that one person may make alone. */
 export function changeIntegration(
   platform: Platform,
   actor: Account,

@@ -33,7 +33,7 @@ export function deleteNote(platform: Platform, actor: Account, note: NoteState) 
   platform.staff.log(actor, 'NOTE_DELETE', targetOf(platform.world, note))
 }
 
-/** Called as what it is about. */
+/** The note as the log names it: by the account or community that it is about. */
 function targetOf(world: World, { id, targetId }: NoteState): Target {
   const account = world.accounts.get(targetId)
   const label = account ? accountTarget(account).label : anyCommunity(world, targetId)?.name

@@ -28,7 +28,7 @@ test('what happens on the platform shows in its numbers, day by day and in sum',
   }
 })
 
-test('lists of sections that a role may not open stay away from its overview', async () => {
+test('the overview leaves out lists of sections that a role may not open', async () => {
   const [asli, sude, bora] = await signInAll('asli', 'sude', 'bora')
   const listsOf = async (visitor: Visitor) => {
     const { health, topCommunities, newestUsers, recentAudit } = await overviewOf(visitor)

@@ -15,7 +15,7 @@ const DAY_MS = 86_400_000
 const LIST_LENGTH = 6
 const SOON_MS = 7 * DAY_MS
 const DESKTOP_SESSION_MS = 30 * DAY_MS
-/** What people who exist as a number only have on their computers. */
+/** The app versions of the crowd, whose people exist as a number only. */
 const CROWD_APPS = { '0.1.0': 1846, '0.0.9': 512, '0.0.8': 74, unknown: 31 }
 
 /** The local platform as it is: one process that keeps everything in its memory and does its work at once. */
@@ -47,7 +47,7 @@ export function systemHealth(platform: Platform, viewer: Account): SystemHealth 
 const peopleOnline = ({ world, isOnline }: Platform) =>
   [...world.accounts.keys()].filter(isOnline).length + crowdOnline(world)
 
-/** Oldest first: those that no community's own moderators answer for. */
+/** Reports that no community's own moderators handle, oldest first. */
 const platformReports = (world: World): Report[] =>
   [...world.reports.values()].filter((report) => isOpenReport(report) && !report.communityId)
 

@@ -38,7 +38,7 @@ test('people are found by part of a name, or by the whole of an address or ident
   expect(second.next).toBeNull()
 })
 
-test('an address is shown for a reason, and colleagues are out of reach for all but owners', async () => {
+test('an address is shown only for a reason, and only owners may act on colleagues', async () => {
   const [asli, sude] = await withCodes('asli', 'sude')
   expect((await detailOf(sude, 'ece')).emailMasked).toBe('e•••@kelva.test')
   const reveal = (visitor: Visitor, name: string) => visitor.call('POST', userPath(name, '/email'), { reason })
@@ -106,7 +106,7 @@ test('a suspension for good is carried out days later, but not on somebody who h
   expect(sandbox.platform.world.staff.approvals.get(second.id)?.status).toBe('PENDING')
 })
 
-test('nobody on the team learns what was reported about themselves', async () => {
+test('nobody on the team sees reports about themselves', async () => {
   const [ece, nil, kerem] = await signInAll('ece', 'nil', 'kerem')
   await ece!.call('POST', '/reports', { targetType: 'USER', targetId: id('nil'), reason: 'HARASSMENT' })
   expect((await detailOf(kerem!, 'nil')).reportsAbout).toEqual({ total: 1, open: 1 })

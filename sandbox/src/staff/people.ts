@@ -40,7 +40,7 @@ export function userDetail(platform: Platform, account: Account, viewer: Account
   const signIns = [...platform.signIns.values()].filter(({ userId }) => userId === id)
   const communities = everyCommunity(world)
   const reports = [...world.reports.values()]
-  // Whoever is reported does not learn of it, whatever they may see of others.
+  // Nobody learns of reports about themselves, whatever else they may see.
   const about = reports.filter(({ targetUserId }) => targetUserId === id && viewer !== account)
   return {
     ...userRow(platform, account),
@@ -77,7 +77,7 @@ export function userDetail(platform: Platform, account: Account, viewer: Account
   }
 }
 
-/** Refuses to act on oneself, on colleagues unless as an owner, and on accounts that nobody uses any more. */
+/** Refuses actions on oneself, on colleagues (except by owners), and on accounts that are no longer in use. */
 export function requireReachable(platform: Platform, actor: Account, account: Account) {
   if (account === actor) throw forbidden('Bunu kendi hesabına uygulayamazsın.')
   if (account.user.staffRole && actor.user.staffRole !== 'OWNER') {

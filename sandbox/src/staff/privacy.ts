@@ -70,7 +70,7 @@ export function addPrivacyRequest(
     status: 'OPEN',
     userId,
     resolution: null,
-    // A clock that is a little ahead has not received anything from the future.
+    // The browser's clock may be ahead, but nothing can have been received in the future.
     receivedAt: Math.min(receivedAt ? Date.parse(receivedAt) : world.now(), world.now()),
     closedAt: null,
     handledBy: null,
@@ -96,7 +96,7 @@ export function changePrivacyRequest(
     Object.assign(request, { status, closedAt: isClosed ? (request.closedAt ?? world.now()) : null })
   }
   request.handledBy = actor.user.id
-  // What was answered is the requester's business and not that of the log.
+  // The answer is meant for the requester, so the log leaves it out.
   const change = {
     ...(status && { old, new: status }),
     ...(resolution !== undefined && { resolutionLength: resolution.length }),

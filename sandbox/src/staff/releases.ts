@@ -10,7 +10,7 @@ const TARGET: Target = { type: 'SETTING', id: 'desktop', label: 'desktop' }
 /** Lets every app in. */
 const NO_MINIMUM = '0.0.0'
 
-/** The first host of this house. The local platform publishes no installers of it. */
+/** The first version of this desktop host. The local platform publishes no installers of it. */
 const ANNOUNCED: Pick<StaffReleases, 'latestVersion' | 'downloads' | 'updateFeedUrl'> = {
   latestVersion: '0.1.0',
   downloads: { win: { url: null }, winArm64: { url: null }, mac: { url: null } },

@@ -17,7 +17,7 @@ const about = (reports: Report[], type: Report['targetType']) => reports.find((o
 const stored = ({ id }: Report) => sandbox.platform.world.reports.get(id)!
 const logged = (action: string) => sandbox.platform.world.staff.audit.filter((entry) => entry.action === action)
 
-test('of two colleagues who close the same reports the first has decided, and each report is written down', async () => {
+test('if two colleagues close the same reports, the first decision counts, and each report is logged', async () => {
   const [kerem, nil] = (await signInAll('kerem', 'nil')) as [Visitor, Visitor]
   const [first, second, third] = (await queueOf(nil)) as [Report, Report, Report]
   const close = (visitor: Visitor, status: string, reports: Report[], resolution?: string) =>
@@ -33,7 +33,7 @@ test('of two colleagues who close the same reports the first has decided, and ea
   expect((await close(nil, 'OPEN', [first])).status).toBe(400)
 })
 
-test('opening a report is written down once a look, and only for those who come as staff', async () => {
+test('opening a report is logged once for each look, and only for the staff', async () => {
   const [nil] = await withCodes('nil')
   const [report] = await queueOf(nil)
   for (let i = 0; i < 3; i++) expect((await nil.call('GET', `/reports/${report!.id}`)).status).toBe(200)

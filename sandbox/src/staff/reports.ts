@@ -34,7 +34,7 @@ export function changeAsStaff(platform: Platform, actor: Account, report: Report
   if (report.status === 'ACTIONED' && status !== 'ACTIONED') judgeSalons(platform, report)
 }
 
-/** What was done about a report closes it; what a colleague has written about it then stays. */
+/** An action on a report closes it, but keeps a resolution that a colleague has written already. */
 export function closeAsActioned(platform: Platform, actor: Account, report: Report, resolution: string) {
   if (!isOpenReport(report)) return
   const assigneeId = report.assigneeId ?? actor.user.id

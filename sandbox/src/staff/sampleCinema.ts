@@ -1,4 +1,4 @@
-/** Three months of films in the sample platform, and one community that showed what it may not. */
+/** Three months of films on the sample platform, and one community that lost its salons. */
 import { CINEMA_LIMITS, type SalonType } from '@kelva/contract/cinema'
 import type { Report } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
@@ -63,7 +63,7 @@ export function rememberCinema(world: World, start: number) {
   const group = conversations.find(({ type }) => type === 'GROUP_DM')!
 
   for (let daysAgo = 88; daysAgo > 0; daysAgo -= 4) {
-    // Each pair meets twice in a row.
+    // The same two people meet twice in a row.
     const pair = pairs[Math.floor(daysAgo / 8) % pairs.length]!
     const minutes = 84 + ((daysAgo * 13) % 50)
     const evening = { daysAgo, minutes }

@@ -17,7 +17,7 @@ const TEAM: readonly (readonly [username: string, displayName: string, role: Sta
   ['pelin', 'Pelin Ateş', 'SUPPORT', false],
 ]
 
-/** The sample platform has everything switched on. */
+/** Everything is switched on in the sample platform. */
 const STORED: Partial<SettingValues> = {
   features: { ...SETTING_DEFAULTS.features, cinema: true, arena: true },
   economy: {

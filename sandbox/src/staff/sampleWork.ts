@@ -10,7 +10,7 @@ import { changeRole } from './team'
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
 
-/** Who was there when. Nobody has seen pelin yet. */
+/** When each of them was last there. Pelin never was. */
 const LAST_SEEN = { asli: 2 * HOUR, kerem: 5 * HOUR, nil: DAY, sude: 3 * DAY, bora: 12 * DAY }
 
 export function rememberStaffWork(platform: Platform) {
@@ -29,7 +29,7 @@ export function rememberStaffWork(platform: Platform) {
       tr: 'Arkadaşlarınla aynı filmi aynı anda izleyebilirsin.',
       en: 'Watch the same film with your friends at the same time.',
     }
-    // Its notifications are too old to be kept.
+    // The announcement is so old that its notifications have been deleted.
     const id = world.newId()
     const audience = audienceOf(platform, 'all').length
     world.staff.announcements.set(id, {

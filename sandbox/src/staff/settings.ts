@@ -15,10 +15,10 @@ import type { Account, World } from '../state'
 /** From whom e-mails come, unless the staff give the sender another name. */
 export const MAIL_FROM = { name: 'KELVA', address: 'merhaba@kelva.test' }
 
-/** What they mean reaches open pages by itself; the rest counts from the next request on. */
+/** Open pages are told at once of changes to these; all others count from the next request on. */
 const PUBLIC_AT_ONCE: ReadonlySet<SettingKey> = new Set(['maintenanceBanner', 'features', 'economy'])
 
-/** What loosens these takes two people. The second reads here what exactly it would be. */
+/** Loosening these settings takes two people. The text tells the second person what exactly would change. */
 const RELAXED_BY_TWO: { [Key in SettingKey]?: (value: SettingValues[Key]) => string } = {
   signupAge: ({ minAge }) => `Yaş sınırı: ${minAge}+`,
   deviceVerification: () => 'Yeni cihaz doğrulaması: kapalı',
@@ -73,7 +73,7 @@ export function saveSetting<Key extends SettingKey>(
   return settingView(platform, key)
 }
 
-/** Of a change that opens the sale of codes for ZEL, only that waits; the rest is made at once. */
+/** If a change opens the sale of codes for ZEL, only that part waits; the rest is saved at once. */
 function saveEconomy(platform: Platform, actor: Account, wanted: SettingValues['economy']) {
   const current = () => platform.world.staff.setting('economy')
   const before = current()
@@ -93,7 +93,7 @@ function saveEconomy(platform: Platform, actor: Account, wanted: SettingValues['
     target: { type: 'SETTING', id: 'economy', label: 'economy' },
     reason: 'ZEL ile epin satışı açılıyor',
     carryOut: () => {
-      // Somebody may have closed the market meanwhile, and with it all that it sells.
+      // Somebody may have closed the whole market meanwhile.
       const zelRedeemEpinEnabled = current().marketEnabled
       storeSetting(platform, actor, 'economy', { ...current(), zelRedeemEpinEnabled })
     },

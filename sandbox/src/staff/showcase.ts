@@ -10,7 +10,7 @@ export function showcased(world: World): CommunityState[] {
   })
 }
 
-/** Whoever has left Discover makes room for others. */
+/** Removes communities that have left Discover, which makes room for others. */
 export function clearShowcase({ world, staff }: Platform) {
   const stored = world.staff.stored.get('discoveryShowcase')
   if (!stored) return

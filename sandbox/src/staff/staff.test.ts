@@ -53,7 +53,7 @@ test('a banner and a switched-off feature reach everybody who has the applicatio
   expect((await deniz.call('GET', '/config/public')).body).toMatchObject({ announcement: { message } })
 })
 
-test('what loosens a safeguard waits for somebody else, who may not be the one whom it is about', async () => {
+test('loosening a safeguard needs a second person, who may not be the one it concerns', async () => {
   const [asli, kerem, sude] = await withCodes('asli', 'kerem', 'sude')
   await save(asli, 'signupAge', { minAge: 17 })
   const { approval } = (await save(asli, 'signupAge', { minAge: 15 })).body as { approval: { id: string } }
@@ -73,7 +73,7 @@ test('what loosens a safeguard waits for somebody else, who may not be the one w
   expect((await approve(kerem)).status).toBe(409)
 })
 
-test('where nobody else could decide, one person may, and the log says so; nobody decides for three days at most', async () => {
+test('if nobody else could decide, one person may, and the log says so; a request expires after three days', async () => {
   for (const name of ['kerem', 'nil']) sandbox.platform.account(names.users[name]!).user.staffRole = 'ANALYST'
   const [asli] = await withCodes('asli')
   const relax = async () =>

@@ -35,7 +35,7 @@ interface HeldChange {
 }
 
 export class Staff {
-  /** Until when sign-ins need no new code. */
+  /** Until when a sign-in needs no new code. */
   private readonly confirmed = new Map<string, number>()
 
   constructor(private readonly platform: Platform) {
@@ -51,7 +51,7 @@ export class Staff {
 
   // ── Who may ask ─────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Who is asking, if their role may do this; null is open to the whole team. */
+  /** Returns the account that asks, if its role may do this; with null, anybody on the team may. */
   enter(c: Context<Env>, permission: StaffPermission | null): Account {
     const account = me(c)
     const { staffRole } = account.user
@@ -64,7 +64,7 @@ export class Staff {
     return account
   }
 
-  /** The same for changes that also ask who makes them for a code, unless they gave one lately. */
+  /** The same for changes, which also need a two-step code, unless one was given lately. */
   change(c: Context<Env>, permission: StaffPermission | null): Account {
     const account = this.enter(c, permission)
     const until = this.confirmed.get(c.get('signIn')?.id ?? '') ?? 0
@@ -136,7 +136,7 @@ export class Staff {
   hold(actor: Account, change: HeldChange): { approval: ApprovalRequest } {
     const { world } = this.platform
     const sameAs = ({ action, target, payload = {} }: HeldChange) => JSON.stringify([action, target.id, payload])
-    // Colleagues who want the same thing need one decision, and so does whoever has asked twice.
+    // Several requests for the same change need only one decision, whoever made them.
     const isWaiting = [...this.state.approvals.values()].some(
       (one) => one.status === 'PENDING' && sameAs(one) === sameAs(change),
     )
@@ -192,7 +192,7 @@ export class Staff {
 
     const solo = verdict === 'approve' && isOwn
     const status = ({ approve: 'APPROVED', reject: 'REJECTED', cancel: 'CANCELLED' } as const)[verdict]
-    // What has become impossible meanwhile is refused, and goes on waiting.
+    // A change that has become impossible is refused, and its request stays open.
     if (verdict === 'approve') approval.carryOut()
     this.end(approval, status, { decidedBy: actor.user.id, decisionNote: note, solo })
     const action = `APPROVAL_${verdict.toUpperCase() as 'APPROVE' | 'REJECT' | 'CANCEL'}` as const
@@ -204,7 +204,7 @@ export class Staff {
     if (status !== 'APPROVED') approval.dropped?.()
   }
 
-  /** Why this person cannot decide, or null. Where nobody else could, the one who asked may. */
+  /** Why this person cannot decide, or null. If nobody else could, the one who asked may. */
   private objection(approval: ApprovalState, viewer: Account): Refusal | null {
     if (!decides(viewer)) return missingPermission('approvals.decide')
     if (concerns(approval, viewer)) {

@@ -24,7 +24,7 @@ export interface Target {
   label?: string | null
 }
 
-/** As the chain of hashes covers it. */
+/** The fields that the chain of hashes covers. */
 export interface AuditRecord {
   seq: number
   action: StaffAuditAction
@@ -53,13 +53,13 @@ export interface ApprovalState {
   about?: readonly Snowflake[]
   /** Makes the change that was asked for. */
   carryOut: () => void
-  /** Hears that it will never be made. */
+  /** Called when the change will never be made. */
   dropped?: () => void
 }
 
 export interface AnnouncementState extends Omit<Announcement, 'createdBy'> {
   createdBy: Snowflake
-  /** Whom it has yet to reach while it goes out. */
+  /** Who has yet to receive it while it is being sent. */
   waiting: Snowflake[]
 }
 
@@ -88,7 +88,7 @@ export interface HelpVotesState extends HelpVoteTally {
 
 export class StaffState {
   readonly stored = new Map<SettingKey, { value: unknown; updatedAt: IsoTime; updatedBy: Snowflake }>()
-  /** Oldest first, each with a hash that holds the one before it. */
+  /** Oldest first; each hash includes the one before it. */
   readonly audit: (AuditRecord & { hash: string })[] = []
   /** Oldest first. */
   readonly approvals = new Map<Snowflake, ApprovalState>()
@@ -99,7 +99,7 @@ export class StaffState {
 
   readonly integrations = new Map<IntegrationProvider, IntegrationState>()
 
-  /** Nobody else finds them: they are no longer among the world's communities. */
+  /** Kept only here: they are no longer among the world's communities. */
   readonly suspendedCommunities = new Map<Snowflake, { community: CommunityState; reason: string; since: IsoTime }>()
   /** Oldest first, and so are the two below. */
   readonly grants = new Map<Snowflake, GrantState>()
@@ -114,7 +114,7 @@ export class StaffState {
   readonly contact = new Map<Snowflake, ContactState>()
   readonly helpVotes: HelpVotesState[] = []
 
-  /** By community; those that got their salons back stay, with the time from which reports count anew. */
+  /** By community. An entry stays after the ban is lifted, since reports count anew from then on. */
   readonly salonBans = new Map<Snowflake, { since: IsoTime; reason: string | null; liftedAt: IsoTime | null }>()
 
   setting<Key extends SettingKey>(key: Key): SettingValues[Key] {

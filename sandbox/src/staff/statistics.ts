@@ -28,7 +28,7 @@ const HEADLINES: readonly (readonly [metric: string, kind: 'sum' | 'average' | '
 function addRecords(world: World, days: Values[], firstDay: number) {
   const writers = days.map(() => new Set<string | null>())
   const placeOf = (at: number) => Math.floor(at / DAY_MS) - firstDay
-  /** The place is below zero for what was there before the first day. */
+  /** The index is negative for records from before the first day. */
   const add = (metric: string, place: number, amount = 1) => {
     const values = days[place]
     if (values) values[metric] = (values[metric] ?? 0) + amount

@@ -13,7 +13,7 @@ import {
 const account = (name: string) => sandbox.platform.account(names.users[name]!)
 const approve = (id: string) => sandbox.platform.staff.decide(id, account('kerem'), 'approve', null)
 
-test('a suspended person is signed out and stays out until the end, which no later decision brings nearer', async () => {
+test('a suspended person is signed out and stays out until the end, which no later decision shortens', async () => {
   const { platform } = sandbox
   const ece = await signIn('ece')
   suspendAccount(platform, account('nil'), account('ece'), { duration: '30d', reason: 'Dolandırıcılık' })
@@ -29,7 +29,7 @@ test('a suspended person is signed out and stays out until the end, which no lat
   expect((await logIn()).status).toBe(200)
 })
 
-test('for good takes a second person, and the team is out of reach', () => {
+test('a suspension for good takes a second person, and colleagues cannot be suspended', () => {
   const { platform } = sandbox
   const lasting = { duration: 'permanent', reason: 'Tehdit' } as const
   const { approval } = suspendAccount(platform, account('nil'), account('ece'), lasting)

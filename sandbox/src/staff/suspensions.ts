@@ -11,7 +11,7 @@ import type { Target } from './state'
 const DAY_MS = 86_400_000
 const DAYS: Record<SuspendDuration, number> = { '1d': 1, '7d': 7, '30d': 30, permanent: Number.POSITIVE_INFINITY }
 
-/** The one that keeps somebody out now. */
+/** The suspension that is in force now. */
 export const suspensionOf = ({ suspension }: Account, now: number): Suspension | null =>
   suspension && endOf(suspension) > now ? suspension : null
 
@@ -40,13 +40,13 @@ export function suspendAccount(
   refuseColleagues()
   const target = accountTarget(account)
   const carryOut = () => {
-    // Days may have gone by.
+    // The second person may agree days later, so this is checked again.
     refuseColleagues()
     const now = platform.now()
     const until = duration === 'permanent' ? null : platform.world.iso(now + DAYS[duration] * DAY_MS)
     const wanted: Suspension = { since: platform.world.iso(), until, reason }
     const current = suspensionOf(account, now)
-    // Nobody shortens what a colleague has decided by deciding too.
+    // A later decision never shortens the suspension that a colleague has set.
     if (!current || endOf(wanted) >= endOf(current)) account.suspension = wanted
     platform.expire(account.user.id, true)
     platform.sendMail(account, 'account-suspended', '/login', '')
@@ -86,7 +86,7 @@ export function suspendCommunity(
 
 function closeCommunity(platform: Platform, actor: Account, community: CommunityState, reason: string) {
   const { world, voice } = platform
-  // Deleted meanwhile, or closed by another request.
+  // The community was deleted meanwhile, or closed by another request.
   if (world.communities.get(community.id) !== community) return
   for (const userId of community.members.keys()) {
     if (voice.stateOf(userId)?.communityId === community.id) voice.end(userId, 'removed')

@@ -42,7 +42,7 @@ export function changeRole(
 
   const carryOut = () => {
     const old = user.staffRole ?? null
-    // Somebody who has been taken out of the team since does not come back with a higher role.
+    // The person's role has changed since, so the old request must not bring them back with a higher one.
     if (old !== before) throw conflict('Bu kişinin rolü bu arada değişti.')
     const isLastOwner = old === 'OWNER' && team(platform).filter((one) => one.user.staffRole === 'OWNER').length === 1
     if (isLastOwner) throw conflict('Ekipte en az bir kurucu kalmalı.')

@@ -5,14 +5,14 @@ import { messageChanged, postMessage } from '../posting'
 import type { MessageState } from '../state'
 import { callView } from '../views'
 
-/** Nobody is rung for longer, and a call that nobody has answered by then is over. */
+/** How long people are rung; a call that nobody has answered by then is over. */
 const RINGING_MS = 45_000
 
 interface RunningCall {
   ringing?: ReturnType<typeof setTimeout>
   /** The line in the conversation that tells of the call. */
   message: MessageState
-  /** Whether somebody has been in the room; a call without people is over only after that. */
+  /** Whether somebody has been in the room; only then can the call end because nobody is left. */
   isEntered: boolean
 }
 
@@ -21,7 +21,7 @@ export class Calls {
 
   constructor(private readonly platform: Platform) {}
 
-  /** Rings people; a call that runs already goes on, and whoever starts it again is rung no more. */
+  /** Rings people. If a call runs already, it goes on, and whoever starts it again is no longer rung. */
   start(channelId: Snowflake, startedBy: Snowflake, ring: Snowflake[], video: boolean): PrivateCall {
     const { world } = this.platform
     const current = world.calls.get(channelId)
@@ -36,7 +36,7 @@ export class Calls {
       ringing: ring,
       voiceStates: [],
       answeredAt: null,
-      // What friends say to each other is nobody else's business, the platform's included.
+      // Private calls are encrypted end to end; not even the platform can listen.
       e2ee: true,
       video,
     }
@@ -59,7 +59,7 @@ export class Calls {
     if (!call.answeredAt && !call.ringing.length) this.end(call.channelId)
   }
 
-  /** Somebody leaves the conversation, or is taken out of it: they hear no more of its call. */
+  /** Somebody has left the conversation or was removed, so they also leave its call. */
   leaveConversation(channelId: Snowflake, userId: Snowflake, reason: 'left' | 'removed') {
     const { voice, world } = this.platform
     if (voice.stateOf(userId)?.channelId === channelId) voice.end(userId, reason)

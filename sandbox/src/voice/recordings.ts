@@ -144,7 +144,7 @@ export class Recordings {
     }
   }
 
-  /** Takes the files away; the platform that wrote them is closing or begins anew. */
+  /** Deletes the files; the platform is closing or starts over. */
   async reset() {
     for (const { recorder, limit } of this.recorders.values()) {
       clearTimeout(limit)

@@ -18,11 +18,11 @@ const room = (name: string) => Object.values(names.communities).find(({ channels
 const join = (visitor: Visitor, channelId: string, more: object = {}) =>
   visitor.call<VoiceConnection & { details?: Record<string, unknown> }>('POST', '/voice/join', { channelId, ...more })
 
-/** Opens the media room's door without sending or hearing anything; resolves with the first word of the server. */
+/** Opens the media room's socket without sending or hearing anything; resolves with the server's first message. */
 async function enter({ url, token }: VoiceConnection): Promise<string | undefined> {
   const socket = new WebSocket(`${url}/rtc?access_token=${token}`)
   rooms.push(socket)
-  // A door that stayed shut is closed once more after the test.
+  // After a refused connection, closing the socket reports an error once more.
   socket.on('error', () => {})
   return new Promise((resolve) => {
     socket.once('message', (bytes: Buffer) => resolve(SignalResponse.fromBinary(bytes).message.case))
@@ -120,7 +120,7 @@ describe('private calls', () => {
       ({ members }) => members.length === 2 && members.includes('deniz') && members.includes('ece'),
     )!.id
 
-  test('a call rings until the other one comes, lasts until all have left, and the next one is another', async () => {
+  test('a call rings until the other one comes, lasts until all have left, and the next call is a new one', async () => {
     const [deniz, ece] = await signInAll('deniz', 'ece')
     const path = `/channels/${conversation()}/call`
     const call = await deniz!.call<{ id: string }>('POST', path, { video: true })
@@ -169,7 +169,7 @@ describe('private calls', () => {
 })
 
 describe('the media room', () => {
-  test('a lost place is given up, while tests keep its door shut or its tokens stale', async () => {
+  test('a place without a connection is given up; test controls can refuse connections and expire tokens', async () => {
     const ece = await signIn('ece')
     const { body } = await join(ece, room('Mola'), { companion: true })
     await controls.refuseMedia({ user: 'ece' })
@@ -179,13 +179,13 @@ describe('the media room', () => {
     expect(await enter(body)).toBe('401')
     const renewed = await ece.call<VoiceConnection>('POST', '/voice/token', { channelId: room('Mola') })
     expect(await enter(renewed.body)).toBe('join')
-    // The page beside a phone's native connection keeps its own way in.
+    // The page beside a phone's native connection can still enter with its own token.
     expect(await enter({ ...renewed.body, token: renewed.body.companion!.token })).toBe('join')
     await controls.breakMedia('ece', 'remove')
     await expect.poll(() => ece.events('VOICE_STATE_UPDATE').at(-1)?.channelId, { timeout: 5000 }).toBeNull()
   })
 
-  test('a recording starts with everybody’s knowledge and ends as a film that plays', async () => {
+  test('everybody is told when a recording starts, and it ends as a film that plays', async () => {
     const [deniz, ece] = await signInAll('deniz', 'ece')
     const recordings = `/channels/${room('Lobi')}/recordings`
     const refused = await deniz!.call('POST', recordings, { mode: 'video' })
@@ -198,7 +198,7 @@ describe('the media room', () => {
     expect([asked.status, asked.body.details?.reason]).toEqual([409, 'recording_notice'])
     const { id } = asked.body.details!.recording as { id: string }
     expect((await join(ece!, room('Lobi'), { recordingAck: id })).status).toBe(200)
-    // Whoever has a place there already is not asked again.
+    // Somebody who already has a place there needs no new consent.
     expect((await join(ece!, room('Lobi'))).status).toBe(200)
 
     const encrypted = await deniz!.call('PATCH', `/channels/${room('Lobi')}`, { e2ee: true })

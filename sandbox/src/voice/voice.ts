@@ -1,6 +1,6 @@
 /**
- * Who is in which voice room, stage or call: one place a person. It hands out the way into the media room, tells everybody
- * who may know, and ends places whose connection is gone.
+ * Who is in which voice room, stage or call; each person has one place. Hands out the tokens for the media room, tells
+ * everybody who may know, and ends places whose connection is gone.
  */
 import { randomBytes, randomUUID } from 'node:crypto'
 import type { Snowflake, VoiceState } from '@kelva/contract/records'
@@ -20,7 +20,7 @@ import { liveRecordingView, userView } from '../views'
 
 /** Whoever has a place and never comes to the media room loses it. */
 const ARRIVAL_MS = 60_000
-/** Clients leave and come back within a moment when they connect anew. */
+/** Reconnecting clients leave and come back within this time. */
 const RETURN_MS = 2000
 export const VOICE_CHANNEL_TYPES = ['VOICE', 'STAGE']
 
@@ -84,7 +84,7 @@ export class Voice {
     const place = this.requireRoom(channelId, userId)
     const before = this.stateOf(userId)
     const isHere = before?.channelId === channelId
-    // Whoever has a place here already was moved here or comes back.
+    // Somebody who already has a place here was moved here or comes back.
     if (!isHere) {
       requireFeature(this.world, 'voice')
       this.requireEntry(place, recordingAck)
@@ -102,7 +102,7 @@ export class Voice {
       })
     }
     const communityId = place.community?.id ?? null
-    // What a moderator has muted stays so in the next room.
+    // A moderator's mute also holds in the community's other rooms.
     const muted = before && communityId && before.communityId === communityId ? before : null
     const state: VoiceState = {
       ...{ userId, channelId, communityId, selfMute, selfDeaf },
@@ -154,7 +154,7 @@ export class Voice {
     for (const { userId } of this.statesIn(channelId)) this.end(userId, reason)
   }
 
-  /** Ends what a device held that has been signed out. */
+  /** Ends the voice connection of a device that has been signed out. */
   signedOut(signInId: string) {
     for (const [userId, seat] of this.seats) if (seat.signInId === signInId) this.end(userId, 'disconnected')
   }
@@ -200,7 +200,7 @@ export class Voice {
     void this.media.use((server) => server.seatPlayers(channelId))
   }
 
-  /** The people of the sample world have been here from the start: they get their seats when somebody comes. */
+  /** The sample world's people are listed from the start, but join the media room only when somebody comes. */
   private playersIn(channelId: Snowflake) {
     return this.statesIn(channelId).flatMap(({ userId, selfStream: screen, selfVideo: camera }) => {
       const isResident = this.world.accounts.get(userId)?.resident
@@ -249,7 +249,7 @@ export class Voice {
     this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', { kind: 'refresh', connectionId: seat.connectionId })
   }
 
-  /** Returns what tells the people in a community's voice rooms whose rights are others than now. */
+  /** Returns a function that tells everybody in the community's voice rooms whose rights have changed since. */
   watchRights(communityId: Snowflake): () => void {
     const here = [...this.world.voice.values()].filter((state) => state.communityId === communityId)
     const rightsOf = ({ userId, channelId }: VoiceState) => {
@@ -325,8 +325,8 @@ export class Voice {
   }
 
   /**
-   * Whether a room is encrypted is settled by who comes first and lasts until it is empty: nobody could hear the others
-   * after a change in between. Everybody shares one key.
+   * The first person in a room decides whether it is encrypted, until it is empty again: a change in between would make
+   * people unable to hear each other. Everybody shares one key.
    */
   private encryptionOf({ id, channel }: Place): Encryption {
     const known = this.encryption.get(id)
