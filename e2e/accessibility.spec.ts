@@ -19,11 +19,11 @@ declare global {
 const AXE = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 const ROUTE_TABLE = readFileSync('apps/web/src/core/routes/routeTable.tsx', 'utf8')
 const PATHS = [...ROUTE_TABLE.matchAll(/(?:routeEntry\(|path: )'(\/[^']*)'/g)].map(([, path]) => path!)
-/** Frames with many sections: they are found by the links that lead to them. */
+/** Pages with many sections, which are found by their links. */
 const isSection = (path: string) => path.endsWith('/:section') || path.endsWith('/:section?')
 const SECTION_ADDRESSES = PATHS.filter(isSection).map((path) => new RegExp(`^${path.replace(/:\w+\??/g, '[^/]+')}$`))
 
-/** What stands in an address for each parameter of the route table. */
+/** The address of a route, with a sample value for each parameter. */
 function sampleAddress(path: string, { communities, conversations, salons }: SandboxSummary): string {
   const community = communities['Kuzey Işığı']!
   const samples: Record<string, string> = {
@@ -48,7 +48,7 @@ function sampleAddress(path: string, { communities, conversations, salons }: San
   return parts.join('/').replace(/(?<=.)\/+$/, '')
 }
 
-/** Goes to an address of the application without loading the page anew, and waits until its screen stands. */
+/** Opens an address of the application without reloading the page, and waits until its screen is shown. */
 const go = (page: Page, address: string): Promise<void> =>
   page.evaluate(async (to) => {
     const heading = () => document.querySelector('h1, [aria-level="1"]')
@@ -59,7 +59,7 @@ const go = (page: Page, address: string): Promise<void> =>
     const stands = () =>
       heading() &&
       !document.querySelector('[aria-busy="true"]') &&
-      // The screen before stays until the next one has loaded. Hardly an address leads to what is there already.
+      // The old screen stays until the next one has loaded. Few addresses lead to the screen already shown.
       (document.querySelector('main') !== screen ||
         heading()?.textContent !== title ||
         performance.now() - start > 5000)
@@ -123,7 +123,7 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
     },
     () => button(language === 'tr' ? 'Topluluk ekle' : 'Add a community'),
     () => button(text('common', 'feedback.bubble')),
-    // Last, for it leaves the channel.
+    // Last, since it leaves the channel.
     async () => {
       await go(page, '/tasks')
       await page.getByRole('button', { name: 'Final için sahne düzenini kur' }).click()
@@ -154,7 +154,7 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
 /** The serious faults of what is shown, each as the element and what is wrong with it. */
 async function faults(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
-    // What still fades in can hardly be read.
+    // Elements that still fade in have too little contrast.
     const motions = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
     await Promise.allSettled(motions.map(({ finished }) => finished))
     const { violations } = await window.axe.run(
@@ -163,12 +163,12 @@ async function faults(page: Page): Promise<string[]> {
         resultTypes: ['violations'],
         rules: {
           'target-size': { enabled: true },
-          // Rows are called by their name; their second lines (a handle, a count) are no part of it.
+          // The accessible names of rows leave out their second line (a handle, a count) on purpose.
           'label-content-name-mismatch': { enabled: false },
         },
       },
     )
-    // The frame's navigation stays from page to page; once is enough.
+    // The frame's navigation is the same on every page, so it is examined once.
     for (const panel of document.querySelectorAll('#shell-nav > *')) panel.setAttribute('data-examined', '')
     return violations
       .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -176,7 +176,7 @@ async function faults(page: Page): Promise<string[]> {
   })
 }
 
-// Snapshots of every step would cost more than the walk.
+// Recording every step would take longer than the journey itself.
 test.use({ trace: 'off' })
 
 for (const [language, theme, device] of [
@@ -186,7 +186,7 @@ for (const [language, theme, device] of [
   test.describe(language, () => {
     test.use(device)
 
-    test(`assistive technology finds its way everywhere (${language})`, async ({ page, controls }) => {
+    test(`assistive technology can use every page (${language})`, async ({ page, controls }) => {
       test.slow()
       const world = await controls.world()
       await controls.joinSalon('deniz', world.salons['Büyük Salon']!)
@@ -206,7 +206,7 @@ for (const [language, theme, device] of [
           if (seen.has(address)) continue
           await go(page, address)
           const { pathname: place, search } = new URL(page.url())
-          // What follows is for people who are signed in.
+          // The page asks for a sign-in, so it is left for the walk of a signed-in person.
           if (search.startsWith('?next=')) return
           seen.add(address)
           if (place !== address && seen.has(place)) continue
@@ -231,7 +231,7 @@ for (const [language, theme, device] of [
       await page.request.patch('/api/v1/users/@me', { headers, data: { locale: language } })
       await page.request.patch('/api/v1/users/@me/settings', { headers, data: { theme } })
       await page.goto('/home')
-      // It comes with the person's settings.
+      // The theme arrives with the person's settings.
       await expect(page.locator('html')).toHaveAttribute('data-theme', theme)
       await walk()
 
@@ -254,7 +254,10 @@ for (const [language, theme, device] of [
       expect([...found].map(([fault, place]) => `${place}: ${fault}`).join('\n\n')).toBe('')
     })
 
-    test(`and through every section of the staff console (${language})`, async ({ visit, platform }) => {
+    test(`assistive technology can use every section of the staff console (${language})`, async ({
+      visit,
+      platform,
+    }) => {
       test.slow()
       const { user, settings } = platform.platform.world.accountByName('asli')!
       user.locale = language

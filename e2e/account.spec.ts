@@ -19,7 +19,7 @@ test('a new name, a second step and a new password count everywhere at once', as
   await press(page, 'Kaydet')
   await prove(page, 'yanlış')
   await expect(dialog(page).getByRole('alert')).toHaveText('Şifre hatalı.')
-  // Whoever sits down next finds no password in the dialog.
+  // A dialog that is opened again must not contain the password.
   await page.keyboard.press('Escape')
   await press(page, 'Kaydet')
   await expect(dialog(page).getByLabel('Mevcut şifre')).toHaveValue('')
@@ -54,7 +54,7 @@ test('a new name, a second step and a new password count everywhere at once', as
   await expect(page.getByText(/^Hesabın devre dışı bırakıldı/)).toBeVisible()
 })
 
-test('what was done although its answer got lost is neither refused nor lost', async ({ controls, visit, page }) => {
+test('a change whose answer got lost counts, and trying again is not refused', async ({ controls, visit, page }) => {
   const lose = (method: string, path: string) => controls.cut({ method, path, times: 1 }, 'answer')
   await lose('POST', '/auth/register')
   await page.goto('/register')
@@ -93,7 +93,7 @@ test('what was done although its answer got lost is neither refused nor lost', a
   await expect(deniz.getByText(/^Şifren güncellendi/)).toBeVisible()
 })
 
-test('another device is signed out from the phone, where an account elsewhere joins the profile', async ({ visit }) => {
+test('the phone signs out another device, and adds an account of another service to the profile', async ({ visit }) => {
   const computer = await visit('ece')
   const phone = await visit('ece', '/settings', PHONE)
   await phone.getByRole('link', { name: 'Cihazlar' }).click()
@@ -104,7 +104,7 @@ test('another device is signed out from the phone, where an account elsewhere jo
   await phone.getByRole('link', { name: 'Bağlantılar' }).click()
   await phone.getByRole('button', { name: 'Ekle', description: 'Spotify' }).click()
   await phone.getByLabel('Kullanıcı adı').fill('ece.dinliyor')
-  // Turned on its side the phone has room for the list of sections too; what was typed stays.
+  // In landscape the phone has room for the list of sections too; the typed text stays.
   await phone.setViewportSize({ width: 844, height: 390 })
   await expect(phone.getByRole('navigation', { name: 'Kullanıcı ayarları' })).toBeVisible()
   await expect(phone.getByLabel('Kullanıcı adı')).toHaveValue('ece.dinliyor')

@@ -1,10 +1,7 @@
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { expect, test } from './platform'
 
-test('two administrators shape a community at once, until one of them is none any more', async ({
-  visit,
-  controls,
-}) => {
+test('two administrators change a community at once, until one of them loses the role', async ({ visit, controls }) => {
   const { communities, users } = await controls.world()
   const { id, channels } = communities['Kuzey Işığı']!
   const wide = { viewport: { width: 1440, height: 900 } }
@@ -18,7 +15,7 @@ test('two administrators shape a community at once, until one of them is none an
   await newTag.fill('Strateji')
   await newTag.press('Enter')
 
-  // What is unsaved keeps the page. Once saved, it stands beside what the other one is still editing.
+  // Unsaved changes keep the page open. Once saved, they appear beside what the other one is still editing.
   await owner.keyboard.press('Escape')
   await expect(owner.getByText('Dikkat — kaydedilmemiş değişikliklerin var!')).toBeVisible()
   await owner.getByRole('button', { name: 'Kaydet' }).click()
@@ -28,7 +25,7 @@ test('two administrators shape a community at once, until one of them is none an
   await owner.getByRole('link', { name: 'Topluluk Profili' }).click()
   await expect(owner.getByRole('button', { name: 'Strateji etiketini kaldır' })).toBeVisible()
 
-  // A look into a channel's settings does not make the way back forget where it began.
+  // The settings close to where they were opened, even after a visit to a channel's settings.
   await owner.getByRole('link', { name: 'İzinler' }).click()
   await owner.getByRole('combobox', { name: 'Kapsam' }).selectOption('#genel · Metin')
   await owner.getByRole('link', { name: 'Kanal izinlerini düzenle' }).click()
@@ -50,7 +47,7 @@ test('two administrators shape a community at once, until one of them is none an
   await expect(other.getByRole('menuitem', { name: 'Topluluk ayarları' })).toHaveCount(0)
 })
 
-test('an emoji that one administrator adds and another renames is at once at hand for everybody', async ({
+test('an emoji that one administrator adds and another renames is available to everybody at once', async ({
   visit,
   controls,
 }) => {
@@ -61,7 +58,7 @@ test('an emoji that one administrator adds and another renames is at once at han
   const gif = Buffer.from('R0lGODlhAQABAIAAAP///wAAACH5BAEAAAAALAAAAAABAAEAAAICRAEAOw==', 'base64')
   await other.getByRole('button', { name: ':kutup: emojisinin adını değiştir' }).waitFor()
   await owner.getByLabel('Emoji dosyaları').setInputFiles([
-    // Its bytes tell what it is, not its name.
+    // The file's content decides what it is, not its name.
     { name: 'Işık Dansı.png', mimeType: 'image/png', buffer: gif },
     { name: 'ışık dansı.gif', mimeType: 'image/gif', buffer: gif },
   ])
@@ -78,7 +75,7 @@ test('an emoji that one administrator adds and another renames is at once at han
   await expect(other).toHaveURL(`/c/${id}`)
 })
 
-test('an administrator acts on many members at once, by keyboard, while the list of another one follows', async ({
+test('an administrator acts on many members at once, by keyboard, and another one sees it in their list', async ({
   visit,
   controls,
 }) => {
@@ -105,7 +102,7 @@ test('an administrator acts on many members at once, by keyboard, while the list
   for (const page of [owner, other]) await expect(row(page, '@zeynep')).toHaveCount(0)
 })
 
-test('the owner hands the community on; the new one reads it in the log and ends it for everybody', async ({
+test('the owner transfers the community; the new owner sees it in the log and deletes the community for everybody', async ({
   visit,
   controls,
 }) => {
@@ -131,7 +128,7 @@ test('the owner hands the community on; the new one reads it in the log and ends
   await deletion.click()
   await heir.getByRole('textbox', { name: 'Onaylamak için topluluk adını yaz' }).fill('Kuzey Işığı')
   await heir.keyboard.press('Enter')
-  // Notices go by themselves, so nobody waits for the others.
+  // Notices disappear after a while, so all pages are checked at the same time.
   const pages = [owner, heir, member]
   await Promise.all(pages.map((page) => expect(page.getByText('Kuzey Işığı silindi')).toHaveCount(1)))
   for (const page of pages) await expect(page).toHaveURL('/home')
@@ -163,7 +160,7 @@ test('a channel is closed to all but one member while another administrator rena
   await other.getByRole('button', { name: 'Kaydet' }).click()
   await expect(owner.getByRole('group', { name: '#oyun-gecesi ayarları' })).toBeVisible()
 
-  // What is unsaved keeps the page.
+  // Unsaved changes keep the page open.
   await owner.keyboard.press('Escape')
   await owner.getByRole('button', { name: 'Kaydet' }).click()
   await expect(owner.getByText('Kanal izinleri kaydedildi.')).toBeVisible()
@@ -175,7 +172,7 @@ test('a channel is closed to all but one member while another administrator rena
   await expect(other.getByRole('link', { name: 'oyun-gecesi ayarlarını aç' })).toContainText('oyun-gecesi')
 })
 
-test('a service writes with the address that one administrator makes, until another one takes it away', async ({
+test('a service writes through a webhook that one administrator makes, until another one deletes it', async ({
   visit,
   controls,
 }) => {
@@ -186,7 +183,7 @@ test('a service writes with the address that one administrator makes, until anot
   await owner.getByRole('button', { name: 'Yeni webhook' }).click()
   await owner.getByRole('textbox', { name: 'Ad' }).fill('Sürüm Habercisi')
   await owner.getByRole('combobox', { name: 'Kanal' }).selectOption('#genel')
-  // What a hasty hand still presses must not cost the address, which is shown only now.
+  // A double click must not close the address again, which is shown only this once.
   await owner.getByRole('button', { name: 'Oluştur' }).dblclick()
   await owner.keyboard.press('Escape')
   const address = await owner.getByRole('textbox', { name: "Webhook URL'si" }).inputValue()

@@ -1,4 +1,4 @@
-/** What reaches people while they look elsewhere. */
+/** Notifications for people who are not looking at the conversation. */
 import type { Page } from '@playwright/test'
 import { expect, test, writerAs } from './platform'
 
@@ -38,7 +38,7 @@ function recordOutlets(): void {
 const told = (page: Page) =>
   page.evaluate(() => ({ shown: outlets.shown.map(({ title, body }) => `${title}: ${body}`), tones: outlets.tones }))
 
-test('a mention is told of once, by one of two tabs, unless it is in sight; the other tab takes over', async ({
+test('a mention is announced once, by one of two tabs, unless it is in view; the other tab takes over', async ({
   visit,
   controls,
 }) => {

@@ -10,7 +10,7 @@ async function search(page: Page) {
   await page.getByRole('button', { name: 'Takım bul', exact: true }).click()
 }
 
-test('two players search, say yes and stand in one room, each in one tab', async ({ controls, visit }) => {
+test('two players search, accept and meet in one room, each in one tab only', async ({ controls, visit }) => {
   test.slow()
   await controls.fillTeams(false)
   const [ece, deniz] = [await visit('ece', '/arena'), await visit('deniz', '/arena')]
@@ -21,7 +21,7 @@ test('two players search, say yes and stand in one room, each in one tab', async
 
   await search(ece)
   await expect(ece.getByRole('button', { name: /^Aranıyor · 0:0\d · İptal$/ })).toBeVisible()
-  // The second tab knows of the search of the first.
+  // The second tab shows the search that the first one has started.
   await expect(other.getByRole('button', { name: /^Aranıyor/ })).toBeVisible()
   await search(deniz)
 
@@ -34,7 +34,7 @@ test('two players search, say yes and stand in one room, each in one tab', async
 
   await expect(ece).toHaveURL(ROOM)
   await expect(deniz).toHaveURL(ece.url())
-  // Nothing stands in the way of the tab that stays.
+  // No dialog covers the tab that stays.
   await expect(other.getByRole('dialog')).toBeHidden()
   await expect(other.getByRole('link', { name: 'Takım odasına dön' })).toBeVisible()
   await other.waitForTimeout(1000)

@@ -13,10 +13,10 @@ async function signIn(page: Page, login: string, password = 'kelva1234', address
 
 const home = /\/home$/
 
-test('a stranger registers, takes the first steps and proves the e-mail address', async ({ page, controls }) => {
+test('a newcomer registers, takes the first steps and confirms the e-mail address', async ({ page, controls }) => {
   await page.goto('/login')
   await page.getByRole('link', { name: 'Hesap oluştur' }).click()
-  // The sign-in, which stands until then, asks for an address as well.
+  // The sign-in page is still shown until then, and has an e-mail field too.
   await expect(page.getByRole('heading', { name: 'Hesabını oluştur' })).toBeVisible()
   await page.getByLabel('E-posta').fill('yeni@ornek.test')
   await page.getByLabel('Görünen ad').fill('Yağmur Işık')
@@ -56,7 +56,7 @@ test('a stranger registers, takes the first steps and proves the e-mail address'
   await expect(page).toHaveURL(home)
 })
 
-test('a wrong password and a wrong code stop, the right ones lead to the requested page', async ({ page }) => {
+test('a wrong password and a wrong code are refused, the right ones lead to the requested page', async ({ page }) => {
   await signIn(page, 'mert', 'yanlış', `/login?next=${encodeURIComponent('/onboarding/voice')}`)
   await expect(page.getByRole('alert')).toHaveText('E-posta, kullanıcı adı veya şifre hatalı.')
   await page.getByLabel('Şifre', { exact: true }).fill('kelva1234')
@@ -101,7 +101,7 @@ test('a desktop signs in by a code that a phone reads and approves', async ({ pa
   await phone.getByLabel('E-posta veya kullanıcı adı').fill('deniz')
   await phone.getByLabel('Şifre', { exact: true }).fill('kelva1234')
   await phone.getByRole('button', { name: 'Giriş yap' }).click()
-  // Whoever was sent the link instead of scanning it has to learn what it does.
+  // Somebody who was sent the link, instead of scanning the code, must be warned of what it does.
   await expect(phone.getByText(/^Bu bağlantıyı sana gönderen kişi, onaylarsan hesabına girer/)).toBeVisible()
   await phone.getByRole('button', { name: 'Girişi onayla' }).click()
   await expect(phone.getByText(/^Onaylandı/)).toBeVisible()
@@ -151,7 +151,7 @@ test('somebody too young sees when the account ends, and nothing else', async ({
   await expect(page.getByRole('heading', { name: 'Tekrar hoş geldin' })).toBeVisible()
 })
 
-test('the first screen has a ground before any script or style has come', async ({ page }) => {
+test('the first screen has its background before any script or style has loaded', async ({ page }) => {
   await page.route(/\/assets\/.*\.(js|css)$/, () => {}) // never answered
   await page.goto('/login', { waitUntil: 'commit' })
   const paints = () => page.evaluate(() => performance.getEntriesByName('first-contentful-paint').length)

@@ -6,7 +6,7 @@ const card = (page: Page, title: string) => page.getByRole('button', { name: tit
 const column = (page: Page, name: string) =>
   page.getByRole('region', { name: new RegExp(`^${name}, `) }).locator('.board-card-title')
 
-/** At a hand's pace, and not all the way at once. */
+/** Moves the pointer in steps, with pauses, as a hand does. */
 async function drag(page: Page, title: string, onto: Locator, place: 'before' | 'below' | 'level' = 'before') {
   await card(page, title).scrollIntoViewIfNeeded()
   const [from, to] = [await card(page, title).boundingBox(), await onto.boundingBox()]
@@ -19,7 +19,7 @@ async function drag(page: Page, title: string, onto: Locator, place: 'before' | 
   await page.mouse.up()
 }
 
-test('cards are carried by hand and by keyboard, others see them there, and a refused one goes back', async ({
+test('cards are moved by mouse and by keyboard, others see them there, and a refused move is undone', async ({
   visit,
   controls,
 }) => {
@@ -60,7 +60,7 @@ test('cards are carried by hand and by keyboard, others see them there, and a re
   await expect(deniz.getByText('Kart eklendi; filtreler onu gizliyor')).toBeVisible()
 })
 
-test('a card is due on the day of the calendar on which it is put, and loses its date beside it', async ({
+test('a card dropped on a day of the calendar is due on that day, and loses its date when dropped beside it', async ({
   visit,
   controls,
 }) => {

@@ -1,10 +1,10 @@
-/** Records that cannot be drawn: whoever sends one must not close a page to everybody who opens it. */
+/** Records that cannot be rendered: one of them must not make a page useless for everybody who opens it. */
 import type { Page } from '@playwright/test'
 import { expect, test } from './platform'
 
 const GONE = 'Bu içerik gösterilemiyor.'
 
-/** Takes away what a field holds, in every answer of the platform: of the first records, or of all. */
+/** Empties a field in every answer of the platform, in its first `count` records or in all. */
 const empty = (page: Page, path: string, field: string, count = Number.POSITIVE_INFINITY) =>
   page.route(`**/api/v1${path}`, async (route) => {
     const response = await route.fetch()
@@ -43,7 +43,7 @@ test('a record that cannot be drawn says so in its place, and everything around 
   await page.getByRole('button', { name: 'Takım bul' }).waitFor()
   await expect(page.getByText(GONE)).toHaveCount(0)
 
-  // What fills the whole page leaves the frame standing, and the way to the others.
+  // A fault that concerns the whole page leaves the frame and its navigation working.
   await empty(page, '/events/*', 'community')
   await page.goto(`/c/${id}/events/${events['Akşam Lobisi']}`)
   await page.getByText('Sunucu hatası').waitFor()

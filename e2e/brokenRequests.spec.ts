@@ -4,7 +4,7 @@ import { expect, test } from './platform'
 
 const message = (page: Page, text: string) => page.locator('.qv-msg').filter({ hasText: text })
 
-/** What a page shows of the messages with a mark. */
+/** The texts of the messages with this mark, as the page shows them. */
 const shown = (page: Page, mark: string) =>
   page
     .locator('.qv-msg-text')
@@ -23,7 +23,7 @@ async function choose(page: Page, text: string, item: string, options?: { modifi
   await page.getByRole('menuitem', { name: item }).click(options)
 }
 
-/** Repeats what a person does again when it has visibly failed. */
+/** Repeats an action until it has worked, as a person does after a visible failure. */
 async function until(isDone: () => Promise<boolean>, act: () => Promise<void>) {
   await expect(async () => {
     if (!(await isDone())) await act()
@@ -31,7 +31,7 @@ async function until(isDone: () => Promise<boolean>, act: () => Promise<void>) {
   }).toPass({ intervals: [100, 300, 1000] })
 }
 
-// The longest journeys of all. Files begin in the order of their names: these end long before the last ones.
+// The longest journeys. Files start in alphabetical order, so these end long before the last ones.
 for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
   test(`two people read the same, whichever request of a writer is ${fault}`, async ({ visit, controls }) => {
     test.setTimeout(240_000)
@@ -60,7 +60,7 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
           async () => (await waiting.count()) === 0,
           async () => {
             const again = writer.getByRole('alert').getByRole('button', { name: 'Tekrar dene' })
-            // It goes when the message turns out to have arrived.
+            // The button disappears when the message turns out to have arrived.
             if (await again.count()) await again.first().click({ timeout: 1000 })
           },
         )
@@ -91,7 +91,7 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
         await expect.poll(() => shown(writer, `[${step}]`)).toEqual(await shown(reader, `[${step}]`))
       },
     })
-    // Three messages, an edit, a deletion, and a run in which nothing was left to fail.
+    // Three messages, an edit, a deletion, and a last run in which no step was left to fail.
     expect(runs).toBeGreaterThan(5)
   })
 }

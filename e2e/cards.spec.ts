@@ -30,7 +30,7 @@ test('two people work on a card, and a refused save keeps every word', async ({ 
   await dialog(deniz).locator('input[type=file]').setInputFiles([notes])
   await expect(dialog(ece).getByRole('link', { name: 'kadro.txt' })).toBeVisible()
 
-  // Whoever closes the card while a comment is on its way finds it there again when it did not get through.
+  // If sending a comment fails after the card was closed, the text is there when the card is opened again.
   await controls.cut({ method: 'POST', path: '*/comments', times: 1 })
   await field(ece, 'Yorum yaz…').fill('Burak’a sordum, geliyor.')
   await press(ece, 'Yorum yap')

@@ -19,20 +19,20 @@ const member = (page: Page, name: string) => page.getByRole('complementary', { n
 const rowsOf = (page: Page, category: string) =>
   sidebar(page).getByRole('group', { name: category }).getByRole('link').locator('.qv-truncate').allTextContents()
 
-/** As a hand does, which rests before it lets go: what slides under the pointer would be hit. */
+/** Rests before letting go, as a hand does; otherwise the drop would hit whatever slides under the pointer. */
 async function drag(page: Page, from: Locator, to: Locator) {
   const [start, end] = [(await from.boundingBox())!, (await to.boundingBox())!]
   await page.mouse.move(start.x + 40, start.y + start.height / 2)
   await page.mouse.down()
   await page.mouse.move(start.x + 48, start.y + start.height / 2)
-  // In one go: on a busy machine steps would be rests on what lies between.
+  // In one move: on a busy machine, steps would count as rests on the rows in between.
   await page.mouse.move(end.x + 40, end.y + end.height / 2)
   await page.waitForTimeout(300)
   await page.mouse.move(end.x + 42, end.y + end.height / 2, { steps: 2 })
   await page.mouse.up()
 }
 
-test('a private channel is seen by those who were let in, until it is deleted under them', async ({
+test('a private channel is seen by those who were let in, until it is deleted while they are there', async ({
   visit,
   controls,
 }) => {
@@ -55,7 +55,7 @@ test('a private channel is seen by those who were let in, until it is deleted un
   await expect(zeynep.getByRole('main', { name: 'gizli-işler' })).toBeVisible()
   await expect(row(elif, 'gizli-işler')).toHaveCount(0)
 
-  // The news of the deletion overtakes its answer.
+  // The event of the deletion arrives before the answer.
   const held = await controls.hold({ method: 'DELETE', path: '/channels/*' })
   await row(deniz, 'gizli-işler').click({ button: 'right' })
   await deniz.getByRole('menuitem', { name: 'Kanalı sil' }).click()
@@ -75,7 +75,7 @@ test('channels are sorted by hand for everybody, and go back when the server ref
   const deniz = await visit('deniz', to('genel'), { viewport: { width: 1280, height: 1100 } })
   const ece = await visit('ece', to('genel'))
   await expect(row(ece, 'oyun')).toBeVisible()
-  // Dragging arrives when the page has settled.
+  // The code for dragging loads once the page has settled.
   await expect(sidebar(deniz).locator('.csb-sortable')).toBeVisible()
   await drag(deniz, row(deniz, 'yavaş-sohbet'), row(deniz, 'oyun'))
   const sorted = ['genel', 'yavaş-sohbet', 'oyun', 'ekran-görüntüleri']
@@ -108,7 +108,7 @@ test('a new member writes once the rules are accepted', async ({ visit, controls
   await expect(page.locator('.qv-msg').filter({ hasText: 'Merhaba' })).toBeVisible()
 })
 
-test('whoever is removed is led out, and a refused removal is told', async ({ visit, controls }) => {
+test('a removed member is led out of the community, and a refused removal is reported', async ({ visit, controls }) => {
   const { to } = await pathsOf(controls)
   const [deniz, elif] = [await visit('deniz', to('oyun'), WIDE), await visit('elif', to('oyun'))]
   await expect(row(elif, 'genel')).toBeVisible()

@@ -7,7 +7,7 @@ const VIDEO_SITE = fileURLToPath(new URL('../sandbox/videoSite.js', import.meta.
 const VIDEO = 'abcdefghijk'
 const CLOCK_ERROR_MS = 90_000
 
-/** What the stand-in of the video site tells from within its frame. */
+/** What the stand-in for the video site reports from its frame. */
 interface Reading {
   state: number
   seconds: number
@@ -102,18 +102,18 @@ test('two people see the same moment of a film, whatever their clocks, players a
       gaps.push(await filmGap(pages))
     }
     expect(Math.max(...gaps)).toBeLessThan(250)
-    // Two films that stand are in step as well.
+    // Two stopped films would count as in step too.
     expect((await readFilm(guest)).seconds - from).toBeGreaterThan(seconds * 0.8)
   }
 
   await owner.getByRole('button', { name: 'Filmi başlat' }).click()
-  // Long enough for the fast player to run ahead and be led back.
+  // Long enough for the fast player to run ahead and be corrected.
   await watch(14)
 
   await guest.getByRole('button', { name: 'İkiniz için durdur' }).click()
   await expect.poll(async () => (await Promise.all(pages.map(readFilm))).map(({ state }) => state)).toEqual([2, 2])
   expect(await filmGap(pages)).toBeLessThan(250)
-  // A press that comes with the stop itself would count as one for what was there before.
+  // A press right after the stop would count for the button's earlier state.
   await owner.waitForTimeout(1000)
   await owner.getByRole('button', { name: 'İkiniz için oynat' }).click()
   await watch(2)
@@ -141,10 +141,7 @@ async function stealSession() {
   Object.assign(globalThis, { loot })
 }
 
-test('the video site’s script finds neither the session nor the page of whoever watches', async ({
-  controls,
-  visit,
-}) => {
+test('the video site’s script can reach neither the viewer’s session nor the page', async ({ controls, visit }) => {
   await controls.playVideos('live')
   const { salonId } = await openSalon(controls, { sourceType: 'youtube', sourceRef: VIDEO })
   const page = await visit('deniz')
@@ -161,7 +158,10 @@ test('the video site’s script finds neither the session nor the page of whoeve
   await expect.poll(loot).toEqual([null, null, null, null])
 })
 
-test('each plays their own copy of a film, which stays on their device and ends once', async ({ controls, visit }) => {
+test('each plays their own copy of a film, which stays on their device, and its end is told once', async ({
+  controls,
+  visit,
+}) => {
   const { salonId, members } = await openSalon(controls, { sourceType: 'local_file' })
   await controls.joinSalon(members[1]!, salonId)
   const pages = await Promise.all(members.map((name) => visit(name, `/cinema/${salonId}`)))
@@ -174,7 +174,7 @@ test('each plays their own copy of a film, which stays on their device and ends 
   }
   await expect(host.getByText('Aynı dosya')).toBeVisible()
 
-  // Whoever looks elsewhere and comes back still has the film.
+  // Leaving the salon and coming back keeps the chosen film.
   await guest.getByRole('button', { name: 'Salondan ayrıl' }).click()
   await expect(host.getByText('Aynı dosya')).toBeHidden()
   await guest.goBack()
@@ -182,7 +182,7 @@ test('each plays their own copy of a film, which stays on their device and ends 
   await expect(host.getByText('Aynı dosya')).toBeVisible()
   await host.getByRole('button', { name: 'Filmi başlat' }).click()
 
-  // On the whole screen the film is still in one's hands.
+  // In full screen the film can still be controlled.
   await host.getByRole('button', { name: 'Tam ekran', exact: true }).click()
   await expect(host.locator('#cinema-stage').getByRole('button', { name: /İkiniz için/ })).toBeVisible()
 

@@ -14,7 +14,7 @@ async function write(page: Page, text: string) {
 }
 
 async function openSearch(page: Page) {
-  // Global dialogs come once the first page stands.
+  // Global dialogs load after the first page.
   await expect(page.locator('.qv-rail [aria-roledescription]').first()).toBeVisible()
   await page.keyboard.press('Control+f')
   await expect(searchField(page)).toBeFocused()
@@ -165,7 +165,7 @@ test('on a phone one menu holds what the header has no room for', async ({ visit
 test.describe('on a small laptop', () => {
   test.use({ viewport: { width: 1280, height: 720 } })
 
-  test('the panel leaves the way back to it free, and a notice leaves the failed message free', async ({
+  test('the panel does not cover its own button, and a notice does not cover the failed message', async ({
     visit,
     controls,
   }) => {
@@ -192,7 +192,7 @@ test.describe('on a small laptop', () => {
     await expect(page.getByText('Mesaj gönderilemedi.')).toHaveCount(0)
     await expect(feed(page)).toContainText('Film saat dokuzda.')
   })
-  test('a notice leaves the field free in which an older message is edited', async ({ visit, controls }) => {
+  test('a notice does not cover the field in which an older message is edited', async ({ visit, controls }) => {
     const page = await visit('deniz', '/messages')
     await conversations(page)
       .getByRole('link', { name: /Ece Yıldız/ })

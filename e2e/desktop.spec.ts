@@ -11,7 +11,7 @@ function everyFile(folder: string): string[] {
   })
 }
 
-test('whoever signed in is still there after a restart, also before the network is, and no file tells their tokens', async ({
+test('a sign-in survives a restart, even without a network at first, and no file contains its tokens in the clear', async ({
   computer,
   controls,
 }) => {

@@ -101,7 +101,7 @@ export class RunningHost {
 /** A computer with the program on it, empty at first. */
 export class DesktopComputer {
   readonly folder = mkdtempSync(join(tmpdir(), 'kelva-computer-'))
-  /** What the program says, for whoever looks into a failure. */
+  /** The output of the program, for looking into failures. */
   readonly said = join(this.folder, 'said.txt')
   private readonly output = openSync(this.said, 'a')
   private readonly processes: ChildProcess[] = []

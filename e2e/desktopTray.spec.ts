@@ -1,7 +1,7 @@
 import { expect, signIn, test } from './desktopHost'
 import { writerAs } from './platform'
 
-test('whoever is elsewhere answers from the notification, comes back by a click and leaves by the tray', async ({
+test('a notification takes an answer and leads back to the window by a click, and the tray ends the program', async ({
   computer,
   controls,
 }) => {

@@ -29,7 +29,7 @@ function startOldVersion(computer: DesktopComputer, feed: ReleaseFeed) {
 
 test.skip(process.platform !== 'linux', 'the feed offers a program for Linux')
 
-test('a newer version is downloaded before the start, replaces the program, if not at once, and opens', async ({
+test('a newer version is downloaded before the start, replaces the program, even if not at the first try, and opens', async ({
   computer,
   feed,
 }) => {
@@ -58,7 +58,7 @@ test('a newer version is downloaded before the start, replaces the program, if n
   expect(readFileSync(image(computer), 'utf8')).toBe(program)
 })
 
-test('an unsupported version leads to the download page; once it is supported, a damaged update does not keep it', async ({
+test('an unsupported version leads to the download page; a supported one starts although its update is damaged', async ({
   computer,
   feed,
   controls,

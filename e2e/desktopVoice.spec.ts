@@ -8,17 +8,17 @@ import { changeSettings } from './platform'
 const F8 = 66
 const F9 = 67
 
-/** The stand-in's own hook sees the keys. The host only wants to know that a display answers, whatever it says. */
+/** The stand-in's own hook sees the keys. The host only checks that a display answers, whatever the answer is. */
 const withHook = (answering: string) => ({
   KELVA_DISABLE_HOOK: '',
   DISPLAY: `127.0.0.1:${Number(new URL(answering).port) - 6000}`,
 })
 
-/** On a busy machine a voice needs long from the microphone to the ear. */
+/** On a busy machine it takes long until a voice is heard on the other side. */
 const PATIENTLY = { timeout: 45_000 }
 
 const talkWith = (key: string) => ({
-  // The browser's microphone beeps, which would pass for noise.
+  // The browser's fake microphone beeps, which noise suppression would take for noise.
   voice: { mode: 'push-to-talk', pttReleaseDelayMs: 0, enhancedNoiseSuppression: false, noiseSuppression: false },
   keybinds: [{ action: 'pushToTalk', keys: [key], global: true }],
 })
@@ -30,7 +30,7 @@ async function joinRoom(page: Page, path: string) {
   await page.getByRole('toolbar', { name: 'Arama kontrolleri' }).waitFor()
 }
 
-test('in front of another program one talks with a held key, sees who speaks and shares a window', async ({
+test('while another program is in front, one talks with a held key, sees who speaks and shares a window', async ({
   computer,
   controls,
   platform,
@@ -48,7 +48,7 @@ test('in front of another program one talks with a held key, sees who speaks and
   await signIn(page)
   await joinRoom(page, `/c/${id}/${channels.Mola}`)
   await hands.minimizeWindow('kelva')
-  // It comes with the connection to the room.
+  // The panel opens once the page is connected to the room.
   const panel = await host.page('overlay.html')
   await isHeard(false)
 

@@ -5,7 +5,7 @@ test('a link from outside finds the running program, in whatever state it is', a
   const host = await computer.start()
   const page = await host.page()
   await signIn(page)
-  // Closed, it waits in the tray.
+  // A closed window waits in the tray.
   await host.hands.closeWindow('kelva')
   expect((await host.hands.windows())[0]).toMatchObject({ visible: false })
   const second = computer.launch(['kelva://u/ece?from=mail'])
@@ -21,7 +21,7 @@ test('a link from outside finds the running program, in whatever state it is', a
   letCodeThrough()
   await page.waitForURL('**/u/mert')
 
-  // Without the tray nothing is left to come back to.
+  // Without the tray, closing the window ends the program, since nobody could open it again.
   await page.evaluate(async () => {
     const { prefs } = await window.kelvaDesktop!.settings.get()
     window.kelvaDesktop!.applySettings({ ...prefs, closeToTray: false })
@@ -30,7 +30,7 @@ test('a link from outside finds the running program, in whatever state it is', a
   await host.ended
 })
 
-test('the window comes back as it was left, and a hidden start waits until it is wanted', async ({ computer }) => {
+test('the window opens as it was left, and after a hidden start only when it is wanted', async ({ computer }) => {
   const first = await computer.start()
   let page = await first.page()
   await signIn(page)
@@ -50,7 +50,7 @@ test('the window comes back as it was left, and a hidden start waits until it is
   expect(await shown()).toMatchObject({ visible: true, focused: true })
   expect(await page.evaluate(() => window.kelvaDesktop!.window.getState())).toMatchObject({ maximized: true })
 
-  // Started anew it is seen, opens no old link, and not even unsaved edits hold it back.
+  // A restart shows the window, opens no old link, and is not prevented by unsaved edits.
   await page.evaluate(() => {
     addEventListener('beforeunload', (event) => event.preventDefault())
     window.kelvaDesktop!.settings.relaunch()
@@ -89,7 +89,7 @@ test('the window shows nothing but the application, which may use only what it n
   })
   expect(changed).toMatch(/^http:\/\/127/)
 
-  // A page that dies comes back by itself, at the start.
+  // A crashed page reloads by itself, at the start page.
   await page.goto(new URL('/register', page.url()).href)
   await host.hands.crashPage('kelva')
   await expect.poll(async () => (await host.hands.windows())[0]?.url).toMatch(/^app:\/\/kelva\/login/)
@@ -103,7 +103,7 @@ test('a link to a place in KELVA opens in the program, and every other one outsi
   await signIn(page)
   computer.launch([`kelva:c/${id}/${channels.genel}`])
   await page.waitForURL(`**/c/${id}/${channels.genel}`)
-  // What "copy the link" writes here.
+  // The address that "copy the link" copies here.
   const { origin } = new URL(page.url())
   const writing = page.getByRole('textbox', { name: /genel kanalına mesaj gönder/ })
   await writing.fill(`${origin}/c/${id}/${channels.oyun} https://kelva.example/help`)

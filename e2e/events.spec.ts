@@ -5,13 +5,13 @@ const DAY_MS = 86_400_000
 const details = (page: Page) => page.getByRole('complementary', { name: 'Etkinlik ayrıntısı' })
 const cardOf = (page: Page, name: string) => page.getByRole('article', { name })
 
-test('an event planned by one clock is right by another, and begins and ends for everybody by itself', async ({
+test('an event shows the right time in every time zone, and begins and ends for everybody by itself', async ({
   visit,
   controls,
 }) => {
   const { communities } = await controls.world()
   const north = communities['Kuzey Işığı']!
-  // Ece lives by another clock than her computer, and by another one than Deniz.
+  // Ece's time zone differs from her computer's, and from Deniz's.
   await changeSettings(controls.url, 'ece', { timezone: 'Asia/Kolkata' })
   const guest = await visit('ece', '/events', { timezoneId: 'America/New_York' })
   await expect(cardOf(guest, 'Film Gecesi')).toBeVisible()
@@ -49,7 +49,7 @@ test('an event planned by one clock is right by another, and begins and ends for
   await expect(cardOf(host, 'Gece Söyleşisi')).toBeVisible()
 })
 
-test('a form that is open takes over what others change, and what happened during a cut shows afterwards', async ({
+test('an open form takes over what others change, and changes missed while offline show afterwards', async ({
   visit,
   controls,
 }) => {

@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { expect, test } from './platform'
 
-test('whoever works by keyboard goes on where they were, whatever leaves the page', async ({
+test('people who use the keyboard keep their place when the focused element disappears', async ({
   page,
   controls,
   visit,
@@ -15,7 +15,7 @@ test('whoever works by keyboard goes on where they were, whatever leaves the pag
     await page.keyboard.press(key)
   }
   const button = (name: string, area: Locator = main) => area.getByRole('button', { name, exact: true })
-  /** A message's buttons come with the focus. */
+  /** A message's buttons appear when it has the focus. */
   const pressOn = async (message: Locator, name: string) => {
     await message.focus()
     await press(button(name, message))
@@ -65,7 +65,7 @@ test('whoever works by keyboard goes on where they were, whatever leaves the pag
   await expect(first).toHaveCount(0)
   await expect(second).toBeFocused()
 
-  // A poll, in which the own vote is said.
+  // A poll, whose options tell which one is the own vote.
   await page.goto(`/c/${id}/${channels.genel}`)
   const poll = page.getByRole('group', { name: 'Anket' }).last()
   await press(poll.getByRole('button', { name: /^19/ }))

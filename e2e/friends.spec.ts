@@ -13,7 +13,7 @@ test('friends are found, asked, accepted and blocked; a late answer undoes nothi
   await deniz.keyboard.press('Enter')
   await expect(deniz.getByRole('status').getByText('@burak kullanıcısına arkadaşlık isteği gönderildi.')).toBeVisible()
 
-  // Enlarged, the friends need the room of what stands beside them.
+  // On an enlarged page the list of friends needs the room of the panel beside it.
   const beside = deniz.getByRole('complementary', { name: 'Şu an aktif' })
   await expect(beside).toBeVisible()
   await changeSettings(controls.url, 'deniz', { zoom: 150 })

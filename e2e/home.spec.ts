@@ -4,10 +4,7 @@ import { expect, PHONE, test } from './platform'
 const section = (page: Page, name: string) => page.getByRole('region', { name })
 const homeRead = { method: 'GET', path: '/users/@me/home' }
 
-test('the day begins at home: a friend’s news comes by itself, and a click leads to it', async ({
-  visit,
-  controls,
-}) => {
+test('a friend’s news appears on the home page by itself, and a click leads to it', async ({ visit, controls }) => {
   const page = await visit('deniz')
   await expect(page.getByRole('heading', { level: 1, name: /, Deniz Aydın\.$/ })).toBeVisible()
   const friends = page.getByRole('list', { name: /^Çevrimiçi arkadaşlar/ })
@@ -39,7 +36,7 @@ test('the day begins at home: a friend’s news comes by itself, and a click lea
   await expect(event).toContainText('3 ilgileniyor')
 })
 
-test('a home that cannot be read says so and comes on request; without a network it stays', async ({
+test('a home page that fails to load says so and can be tried again; without a network the loaded one stays', async ({
   visit,
   controls,
 }) => {

@@ -21,7 +21,7 @@ const told = (page: Page, member: string) =>
 
 // ── The desktop window ──────────────────────────────────────────────────────────────────────────────────────────────
 
-test('a link that starts the desktop application opens, and the window can be used above everything', async ({
+test('a link that starts the desktop application opens, and the window’s buttons work above a dialog', async ({
   visit,
   controls,
 }) => {
@@ -121,7 +121,7 @@ test('links and pushes lead into the phone app, and the status bar follows the t
 
 // ── The browser ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
-test('a page that comes in pieces starts all the same, and shows nothing before its styles', async ({ page }) => {
+test('a page that arrives in pieces starts all the same, and shows nothing before its styles', async ({ page }) => {
   const html = await readFile(join(DIST, 'index.html'), 'utf8')
   const cut = html.indexOf('<title>')
   const slow = createServer((_, answer) => {
@@ -143,7 +143,9 @@ test('a page that comes in pieces starts all the same, and shows nothing before 
   slow.close()
 })
 
-test('without a network there is a page that waits for it, in the language of the application', async ({ browser }) => {
+test('without a network there is an offline page, in the language of the application, which waits for it', async ({
+  browser,
+}) => {
   const site = await createSandbox({ staticDir: DIST })
   const page = await browser.newPage({ baseURL: site.url })
   await page.goto('/login')
@@ -216,7 +218,7 @@ test('a clicked push message leads the open page to its conversation', async ({ 
   await context.close()
 })
 
-test('where a server sends no policy, the page keeps foreign code out by its own', async ({
+test('if a server sends no content security policy, the page’s own one keeps foreign code out', async ({
   browser,
   baseURL,
   controls,
@@ -224,7 +226,7 @@ test('where a server sends no policy, the page keeps foreign code out by its own
   const { communities } = await controls.world()
   const { id, channels } = communities['Kod Kahvesi']!
   await controls.joinVoice('ece', channels.Mola!, { camera: true, speaks: true })
-  // To the browser a page that the test brings comes from nowhere near this computer.
+  // The browser does not count a page that the test itself serves as one from this computer.
   const context = await browser.newContext({ ...HOSTED, baseURL, permissions: ['local-network-access'] })
   await context.route(/\/c\/\d+\/\d+$/, (route) => route.fulfill({ path: join(DIST, 'index.html') }))
   await context.request.post('/api/v1/auth/login', { data: { login: 'deniz', password: SAMPLE_PASSWORD } })

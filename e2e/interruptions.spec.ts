@@ -42,7 +42,7 @@ test('whatever breaks between two people in a room, they hear each other again o
   visit,
   controls,
 }) => {
-  // Connections take their time to notice that they are gone.
+  // It takes a while until a lost connection is noticed.
   test.slow()
   const { communities } = await controls.world()
   const { id, channels } = communities['Kod Kahvesi']!
@@ -60,7 +60,7 @@ test('whatever breaks between two people in a room, they hear each other again o
   }
   await expectBothHear()
 
-  /** Each way into the media room is another one for those inside. */
+  /** Each new connection to the media room has another identifier for the others there. */
   const entryOfDeniz = () => ece.evaluate(() => [...window.room.remoteParticipants.values()][0]?.sid)
   const expectReturnAfter = async (breaks: () => Promise<unknown>) => {
     const former = await entryOfDeniz()

@@ -6,7 +6,7 @@ const ORDERS = { method: 'POST', path: '/market/orders' }
 
 const wallet = (page: Page, balance: string) => page.getByRole('button', { name: `Cüzdanı aç · ${balance} ZEL` })
 
-test('a look is bought once although its answer is lost, and is worn at once', async ({ visit, controls }) => {
+test('a cosmetic is bought once although its answer is lost, and is worn at once', async ({ visit, controls }) => {
   await controls.setBalance('deniz', 1000)
   const deniz = await visit('deniz', '/market')
   await expect(wallet(deniz, '1.000')).toBeVisible()
@@ -35,7 +35,7 @@ test('a look is bought once although its answer is lost, and is worn at once', a
   await expect(movements.nth(1)).not.toContainText('-180 ZEL')
 })
 
-test('a page that is loaded anew before the answer leads to the order that stands, not to a second one', async ({
+test('a page that is reloaded before the answer leads to the existing order, not to a second one', async ({
   visit,
   controls,
 }) => {

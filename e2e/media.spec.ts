@@ -24,7 +24,7 @@ test('two people in a voice room hear and see each other', async ({ browser, pla
   }
   expect(lines).toEqual([2, 2])
 
-  // Who came and went while somebody's signals were cut off is told when they are back.
+  // After a lost signalling socket, people learn who came and went meanwhile.
   const [deniz] = people
   await controls.refuseMedia({ user: 'deniz' })
   await controls.breakMedia('deniz')

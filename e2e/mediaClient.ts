@@ -16,7 +16,7 @@ declare global {
 /** Somebody in a voice room with nothing but the media client. */
 export async function sitDown(browser: Browser, url: string, login: string, channelId: string): Promise<Page> {
   const page = await browser.newPage()
-  // Any address of the platform that is not the application.
+  // Any address of the platform without the application.
   await page.goto(`${url}/api/v1/config/public`)
   await page.addScriptTag({ path: 'node_modules/livekit-client/dist/livekit-client.umd.js' })
   await page.evaluate(

@@ -16,7 +16,7 @@ test('a rule written in the editor stops the next message in another browser, an
   await manager.getByRole('textbox', { name: 'Yazana gösterilecek mesaj' }).fill('Burada reklam yapmıyoruz.')
   await manager.getByRole('textbox', { name: 'Örnek mesaj' }).fill('BE\u200bDAVAYA gel')
   await expect(manager.getByRole('status', { name: 'Test sonucu' })).toContainText('Eşleşti: “bedava”')
-  // The page goes on while an expression runs that would take minutes.
+  // The page stays usable while an expression runs that would take minutes.
   await manager.getByRole('textbox', { name: 'Düzenli ifadeler' }).fill('a*a*a*a*a*a*a*a*b')
   await manager.getByRole('textbox', { name: 'Düzenli ifadeler' }).press('Enter')
   await manager.getByRole('textbox', { name: 'Örnek mesaj' }).fill('a'.repeat(60))
@@ -28,7 +28,7 @@ test('a rule written in the editor stops the next message in another browser, an
   await box.fill('Bedava zel isteyen?')
   await box.press('Enter')
   await expect(member.getByText('Burada reklam yapmıyoruz.')).toBeVisible()
-  // The words are not lost: they can be sent otherwise.
+  // The text stays, so that it can be changed and sent.
   await expect(box).toHaveValue('Bedava zel isteyen?')
   await expect(manager.getByRole('list', { name: 'Son AutoMod eylemleri' })).toContainText('Ece Yıldız · #genel')
 
@@ -104,7 +104,7 @@ test('a moderator acts by keyboard alone, and the late decision of another one u
   await expect(first.getByText('Burak Işık uyarıldı.')).toBeVisible()
   await expect(first.getByText('“İşlem yapıldı” olarak kapatıldı')).toBeVisible()
 
-  // Back in the queue, the next report waits under their fingers.
+  // Back in the queue, the next report has the focus.
   await first.getByRole('button', { name: 'Kuyruğa dön' }).press('Enter')
   await expect(reportOn(first)).toHaveCount(0)
   await expect(first.getByRole('list', { name: /^Raporlar/ }).getByRole('button', { name: 'İncele' })).toBeFocused()

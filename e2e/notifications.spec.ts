@@ -46,7 +46,7 @@ async function drag(page: Page, element: Locator, way: number) {
   for (const part of [0.25, 0.5, 0.75, 1]) {
     await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', ...at(way * part) })
   }
-  // A finger that rests does not flick.
+  // A finger that rests before it lifts makes no flick.
   await page.waitForTimeout(150)
   await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }

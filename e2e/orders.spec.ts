@@ -4,10 +4,7 @@ import { expect, test } from './platform'
 
 const CODE = /^[A-Z2-9]{4}(-[A-Z2-9]{4}){3}$/
 
-test('a code is bought for lira, shown to whoever knows the password, and lost to no failure', async ({
-  visit,
-  controls,
-}) => {
+test('a code is bought for lira, shown only with the password, and lost to no failure', async ({ visit, controls }) => {
   const page = await visit('deniz', '/market/games/kiyi-ligi')
   await page.getByRole('button', { name: 'TL ile al' }).click()
   const order = page.getByRole('dialog')
@@ -28,7 +25,7 @@ test('a code is bought for lira, shown to whoever knows the password, and lost t
   await expect(proof.getByRole('alert')).toHaveText('Şifre hatalı.')
   await expect(code).toHaveCount(0)
 
-  // What the page reads again after the proof fails, and the code stays.
+  // The page's request after the password was proven fails, and the code stays in view.
   const failure = await controls.refuse({ method: 'GET', path: '/market/orders/*' }, 500)
   await proof.getByLabel('Şifre').fill(SAMPLE_PASSWORD)
   await proof.getByLabel('Şifre').press('Enter')

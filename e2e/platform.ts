@@ -1,4 +1,4 @@
-/** What every journey stands on: a platform of its own for each worker, and people who are already signed in. */
+/** What every journey uses: a platform of its own for each worker, and people who are already signed in. */
 import { spawnSync } from 'node:child_process'
 import { availableParallelism } from 'node:os'
 import { type BrowserContext, type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
@@ -8,8 +8,8 @@ import { DIST } from '../scripts/prepare.mjs'
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
 
 /**
- * What no journey may meet: something that the page's strict policy refuses, which the desktop host has too, and texts
- * that the code of a screen has forgotten to load.
+ * Faults that no journey may meet: anything that the page's content security policy refuses, since the desktop host has
+ * the same one, and texts that a screen has forgotten to load.
  */
 export function watchFaults(context: BrowserContext) {
   const faults: string[] = []
@@ -19,7 +19,7 @@ export function watchFaults(context: BrowserContext) {
   return faults
 }
 
-/** Some Chromiums count the false microphone as allowed before anybody was asked. Here everybody is asked, as at home. */
+/** Some Chromium versions allow the fake microphone without asking. Here the page has to ask, as for a real one. */
 function askForMicrophone() {
   const { query } = Permissions.prototype
   Permissions.prototype.query = async function (wanted) {
@@ -37,8 +37,8 @@ interface Journey {
 }
 
 /**
- * Keeps a worker, with its browsers, on two cores. A journey whose threads move among all of them costs half as much
- * again. Where there is no `taskset` they go on moving.
+ * Keeps a worker, with its browsers, on two cores: a journey whose threads move among all cores takes half as long
+ * again. Without `taskset` they still move.
  */
 function stayOnTwoCores(worker: number) {
   const first = (2 * worker) % (availableParallelism() - 1)
@@ -121,7 +121,7 @@ export async function holdBack(page: Page, files: RegExp): Promise<() => void> {
   }
 }
 
-/** Somebody who writes without a window of their own. */
+/** Somebody who writes without a browser. */
 export async function writerAs(controls: TestClient, login: string) {
   const post = async (path: string, body: unknown, token = '') => {
     const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
@@ -134,7 +134,7 @@ export async function writerAs(controls: TestClient, login: string) {
     post(`/channels/${channelId}/messages`, { content }, accessToken)
 }
 
-/** As on another device of the same person. */
+/** Changes settings as another device of the same person would. */
 export async function changeSettings(url: string, login: string, settings: unknown) {
   const send = async (method: string, path: string, body: unknown, token = '') => {
     const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }

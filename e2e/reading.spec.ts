@@ -40,7 +40,7 @@ const scrollEvenly = (page: Page, step: number, frames: number) =>
             row.getBoundingClientRect().top,
           ]),
         )
-      // What is painted: the list puts things right before that, in an observer that is older than this one.
+      // Resolves just before painting, after the list's own observer has corrected it, which is older and runs first.
       const painted = () =>
         new Promise<void>((resolve) => {
           const observer = new ResizeObserver(() => {
@@ -69,8 +69,8 @@ const scrollEvenly = (page: Page, step: number, frames: number) =>
   )
 
 /**
- * While the feed slides to its next message, the reader turns back or the message grows. Gives a function that waits until
- * the feed is at rest after that, and tells how far it stands from its end.
+ * Lets the reader scroll back, or the message grow, while the feed slides to its next message. Returns a function that
+ * waits until the feed is at rest and tells its distance from the end.
  */
 async function whileItSlides(page: Page, what: 'turn back' | 'grow') {
   const slide = await feed(page).evaluateHandle((scroller, what) => {
@@ -109,7 +109,7 @@ test('a long history passes without a jump or a gap, also while its pictures arr
   await say(chat.id, 'Bunlar son resimler')
   await feed(page).press('End')
   await expect(message(page, 'Bunlar son resimler')).toBeInViewport()
-  // The end comes to rest first, with the pictures there.
+  // First waits until the end is at rest and its pictures are there.
   await scrollEvenly(page, 0, 30)
   expect(await scrollEvenly(page, -40, 100)).toEqual({ jumps: 0, empty: 0 })
   await feed(page).press('End')
@@ -152,13 +152,13 @@ test('a conversation opens where it was left, also with news since then', async 
 
   await toPresent(page).click()
   await expect(message(page, 'Geldiğinde okursun')).toBeInViewport()
-  // Who reads the newest message goes on reading it when the page is enlarged.
+  // The newest message stays in view when the page is enlarged.
   await page.evaluate(() => document.documentElement.style.setProperty('--app-zoom', '1.5'))
   await expect(message(page, 'Geldiğinde okursun')).toBeInViewport({ ratio: 1 })
   await expect(toPresent(page)).toBeHidden()
 })
 
-test('news are marked until they are read, and what is marked unread stays so', async ({ visit, controls }) => {
+test('new messages are marked until they are read, and those marked unread stay so', async ({ visit, controls }) => {
   const game = await placeOf(controls, 'oyun')
   const say = await writerAs(controls, 'ece')
   const page = await visit('deniz', (await placeOf(controls, 'genel')).path)
@@ -201,7 +201,7 @@ test('whoever comes back to the window finds the line before what they missed', 
   await expect(message(page, 'Akşam haberi.')).toBeInViewport()
   await controls.until(async () => (await controls.log()).requests.some(({ path }) => path.endsWith('/ack')), 'reading')
   await look(false)
-  // More than a list keeps that is read at its end.
+  // More messages than the list keeps while it is read at its end.
   for (let count = 1; count <= 520; count++) await say(id, `Gece ${count}.`)
   await expect(message(page, 'Gece 520.')).toBeInViewport()
   await look(true)
@@ -272,7 +272,10 @@ test('what could not be loaded comes by itself once it can', async ({ visit, con
   await expect.poll(top).toBeGreaterThan(500)
 })
 
-test('writing leads back to the present, where news leave the reader alone', async ({ visit, controls }) => {
+test('writing leads back to the end, and new messages move nobody who reads further up', async ({
+  visit,
+  controls,
+}) => {
   const game = await placeOf(controls, 'oyun')
   const say = await writerAs(controls, 'ece')
   const { id } = await say(game.id, 'Buradan devam ederiz')
@@ -316,7 +319,7 @@ test('a message changes for everybody who reads it', async ({ visit, controls })
   // The list is still moving while the row grows.
   await expect(writer.locator('.qv-msg').getByRole('button', { name: 'kaydet' })).toBeInViewport({ ratio: 1 })
   await edit.fill('İkinci yazılışı')
-  // Whoever looks something up on the way finds the text as it was.
+  // The edited text is still there after scrolling away and back.
   await scrollEvenly(writer, -400, 30)
   await expect(edit).toHaveCount(0)
   await toPresent(writer).click()

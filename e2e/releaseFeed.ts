@@ -23,7 +23,7 @@ export async function createReleaseFeed(): Promise<ReleaseFeed> {
       arrives.then(() => {
         arrived = true
       })
-      // Somebody follows how it comes in, so it has to come in, if only by drops.
+      // The launcher shows the progress of the download, so a few bytes arrive meanwhile.
       let sent = 0
       while (!arrived && sent < program.length) {
         response.write(program[sent++])

@@ -1,6 +1,9 @@
 import { expect, test } from './platform'
 
-test('two administrators shape a role at once, and nobody gets it above their own', async ({ visit, controls }) => {
+test('two administrators edit a role at once, and neither can raise it above their own', async ({
+  visit,
+  controls,
+}) => {
   const { id } = (await controls.world()).communities['Kuzey Işığı']!
   const address = `/c/${id}/settings/roles`
   const owner = await visit('deniz', address)
@@ -27,7 +30,7 @@ test('two administrators shape a role at once, and nobody gets it above their ow
   await other.getByRole('button', { name: 'Usta rolünü taşı' }).focus()
   await other.keyboard.press('Space')
   for (const place of [4, 3, 2, 1]) {
-    // Lifted, it stands where it was.
+    // The first round only picks the role up, which does not move it yet.
     if (place < 4) await other.keyboard.press('ArrowUp')
     await expect(other.getByText(`Usta rolü 4 rol içinde ${place}. sıraya taşındı.`)).toBeAttached()
   }

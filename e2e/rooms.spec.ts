@@ -59,7 +59,7 @@ test('whoever comes into a room sees the others and what they share, large when 
   const stream = 'Baran Çelik'
   await expectRunningPicture(page, stream)
   const shown = page.getByRole('group', { name: stream })
-  // Whoever comes later learns who watches already.
+  // A newcomer sees who is watching already.
   const newcomer = await visit('mert', `/c/${id}/${room}`)
   await newcomer.getByRole('button', { name: 'Sese katıl' }).click()
   await newcomer.getByRole('button', { name: 'Yalnızca dinle' }).click()

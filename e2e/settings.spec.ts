@@ -10,7 +10,7 @@ test('what is chosen in the settings shows at once, here and on the person’s o
   await page.getByRole('radio', { name: /^Aydınlık/ }).click()
   for (const one of [page, other]) await expect(one.locator('html')).toHaveAttribute('data-theme', 'light')
 
-  // The system's own contrast theme takes away all grounds, but not what they tell.
+  // The system's contrast theme removes the backgrounds, but what they showed stays visible.
   await page.emulateMedia({ forcedColors: 'active' })
   await sections.getByRole('link', { name: 'Ses ve Görüntü' }).click()
   const main = page.getByRole('main')
@@ -67,7 +67,7 @@ test('a channel is muted from its bell and set from its dialog, on every device'
     .click()
   const other = await visit('deniz', new URL(page.url()).pathname)
   await page.getByRole('button', { name: 'Bildirim ayarları' }).click()
-  // The second click of a hasty hand must not meet the button that ends the mute.
+  // A double click must not also hit the button that ends the mute.
   await page.getByRole('button', { name: '8 saat' }).dblclick()
   await expect(other.getByRole('button', { name: 'Bildirim ayarları (sessizde)' })).toBeVisible()
 

@@ -8,11 +8,11 @@ const menuEntry = (page: Page, name: string) =>
 const choose = (page: Page, ...names: string[]) =>
   names.reduce<Promise<void>>((before, name) => before.then(() => menuEntry(page, name).click()), Promise.resolve())
 
-/** Global dialogs and the rail's drag layer come once the first page stands. */
+/** Global dialogs and the code for dragging in the rail load after the first page. */
 const settled = (page: Page) =>
   expect(page.locator('.qv-rail [aria-roledescription]').first()).toBeVisible({ timeout: 20_000 })
 
-test('the shell is at home on the keyboard alone', async ({ visit, controls }) => {
+test('the shell can be used with the keyboard alone', async ({ visit, controls }) => {
   const { communities } = await controls.world()
   const { id, channels } = communities['Kuzey Işığı']!
   const page = await visit('deniz')
@@ -33,7 +33,7 @@ test('the shell is at home on the keyboard alone', async ({ visit, controls }) =
   await page.keyboard.press('Control+k')
   await expect(palette(page).getByRole('option').first()).toContainText('#oyun')
 
-  // The search that opens from the palette is ready to be written in.
+  // The search that opens from the palette has the focus in its field.
   await page.keyboard.type('harita')
   await expect(palette(page).getByRole('option', { name: 'Mesajlarda ara: harita' })).toBeVisible()
   await page.keyboard.press('Enter')

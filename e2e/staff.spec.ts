@@ -23,7 +23,7 @@ test('an announcement takes a reason, a code and a second person before people h
   await author.getByRole('textbox', { name: 'Metin (İngilizce)' }).fill('Everything is in its place.')
   await send.click()
 
-  // Thinking better of the code leaves the reason as it was written, ready to be sent again.
+  // Closing the question for the code keeps the reason, which can be sent again.
   const reason = author.getByRole('dialog', { name: 'Duyuruyu onaya gönder' })
   const confirm = reason.getByTestId('staff-confirm')
   await reason.getByRole('textbox', { name: 'Gerekçe' }).fill('Bakımın sonu')
@@ -52,7 +52,7 @@ test('an announcement takes a reason, a code and a second person before people h
   await expect(member.getByRole('article', { name: 'Bakım bitti' })).toBeVisible()
 })
 
-test('on a phone the drawer leads through the doors of a role, and the console waits for a second step', async ({
+test('on a phone the drawer shows the sections that a role may open, and the console asks for two-step sign-in', async ({
   visit,
   controls,
 }) => {

@@ -64,7 +64,7 @@ test('a new price stands in the market, and players are shut out of the arena an
   await expect(asli.getByText(/^Arena kısıtlı/)).toHaveCount(0)
 })
 
-test('what two of the staff change at once stays as each of them has left it', async ({ visit }) => {
+test('if two of the staff edit the same record at once, the changes of both stay', async ({ visit }) => {
   const [asli, kerem] = [await visit('asli', '/staff/market'), await visit('kerem', '/staff/market')]
   const item = asli.getByRole('row', { name: /Nane yeşili/ })
   await item.getByRole('button', { name: 'Düzenle' }).click()
@@ -90,7 +90,7 @@ test('what two of the staff change at once stays as each of them has left it', a
   }
   await setAmount(asli, '7 günlük seri', '21')
   await decide(asli, 'Bütçeye göre')
-  // He has not seen hers, and is told before his takes its place.
+  // Kerem has not seen her change, and is told of it before his own replaces it.
   await setAmount(kerem, '7 günlük seri', '22')
   await kerem.getByRole('dialog').getByLabel('Gerekçe').fill('Sezon')
   await kerem.getByTestId('staff-confirm').click()

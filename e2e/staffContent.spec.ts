@@ -28,7 +28,7 @@ test('the staff find a message, see it in its place and take it away for everybo
   await expect(message).toBeVisible()
 
   const nil = await visit('nil', '/staff/content?tab=private')
-  // Moderators search; private conversations are not theirs to ask for.
+  // Moderators may search, but not ask for private conversations.
   await expect(nil.getByRole('radio', { name: 'Özel içerik' })).toHaveCount(0)
   await nil.getByRole('searchbox', { name: 'Sözcükler' }).fill('KRİSTAL')
   await nil.keyboard.press('Enter')
@@ -45,7 +45,7 @@ test('the staff find a message, see it in its place and take it away for everybo
   await expect(nil.getByText('Sonuç yok')).toBeVisible()
 })
 
-test('a private conversation opens with a second person’s word, and closes by itself', async ({ visit, controls }) => {
+test('a private conversation opens once a second person agrees, and closes by itself', async ({ visit, controls }) => {
   const asli = await visit('asli', '/staff/content?tab=private')
   await asli.getByRole('textbox', { name: 'Kullanıcı adı ya da kimlik' }).fill('@elif')
   await asli.getByRole('button', { name: 'Listele' }).click()

@@ -23,7 +23,7 @@ test('what somebody sends from the bubble reaches the staff with its picture and
   await entry.getByRole('radio', { name: 'Çözüldü' }).click()
   await expect(entry.getByRole('radio', { name: 'Çözüldü' })).toBeChecked()
 
-  // The same way for the letters of strangers, whose answer opens the mail program.
+  // Messages from the contact form work the same way, but answering them opens the mail program.
   await sude.getByRole('link', { name: 'İletişim formu' }).click()
   const letter = sude.getByRole('listitem').filter({ hasText: 'Arda Polat' })
   await expect(letter.getByRole('link', { name: 'Yanıtla' })).toHaveAttribute(

@@ -48,7 +48,7 @@ test('a suspended person is signed out, reads why and until when, and comes back
   await logIn()
   await ece.waitForURL('**/friends')
 
-  // Nothing of one person is there on the next one's page, nor on the same one's later.
+  // What was shown of one person is gone on the next one's page, and also after going back.
   await nil.goBack()
   await nil.goForward()
   await expect(nil.getByRole('heading', { name: 'Ece Yıldız' })).toBeVisible()

@@ -22,7 +22,7 @@ test('from the numbers of the platform to a minimum version that two people agre
   await asli.keyboard.press('Enter')
   await expect(asli.getByText('Masaüstü en düşük sürüm: 0.0.9')).toBeVisible()
   await expect(asli.getByLabel('Yeni en düşük sürüm')).toHaveCount(0)
-  // Whoever works by keyboard goes on with the request that has taken the field's place.
+  // The focus moves to the request that has taken the field's place.
   await expect(asli.getByRole('article').locator(':focus')).toHaveCount(1)
 
   const kerem = await visit('kerem', '/staff/releases')

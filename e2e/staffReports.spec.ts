@@ -73,7 +73,7 @@ test('whoever is about to act on a report that a colleague closes meanwhile is t
   await expect(nil.getByText('Mesaj kaldırıldı')).toBeVisible()
 })
 
-test('a change of many reports whose answer gets lost is seen, also where the gateway does not tell of them', async ({
+test('a bulk change of reports shows although its answer got lost, even if no gateway event tells of it', async ({
   visit,
   controls,
 }) => {

@@ -17,7 +17,7 @@ test('a word is tried on the unsaved list, and once saved it blocks in every com
   await words.press('Enter')
   await expect(verdict).toHaveText('Engellenir: “kizilelma”')
 
-  // An expression that nobody can wait for is told, and the page with the unsaved list goes on.
+  // An expression that takes too long is reported, and the page keeps its unsaved list.
   const expressions = nil.getByRole('textbox', { name: 'Düzenli ifadeler' })
   await expressions.fill('.*.*.*.*=')
   await expressions.press('Enter')

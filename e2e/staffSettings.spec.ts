@@ -1,7 +1,10 @@
 import { SAMPLE_CODE } from '../sandbox/src/index'
 import { expect, test } from './platform'
 
-test('what the staff set reaches open pages at once, and whoever knocks next', async ({ visit, page: visitor }) => {
+test('settings that the staff change reach open pages at once, and new visitors too', async ({
+  visit,
+  page: visitor,
+}) => {
   const deniz = await visit('deniz')
   const page = await visit('asli', '/staff/settings')
   const card = (name: string) => page.getByRole('region', { name })

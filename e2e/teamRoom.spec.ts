@@ -31,7 +31,7 @@ test('a team holds together while the connection does not, and rates each other 
   const { activeSessionId } = await people[0]('GET', '/games')
   for (const page of [deniz, ece]) await page.goto(`/arena/team/${activeSessionId}`)
 
-  // A new session of the gateway reads everything anew, in vain.
+  // A new gateway session loads everything again, and here these requests fail.
   const message = ece.getByRole('textbox', { name: 'Takımına yaz…' })
   await message.fill('Geliyorum, bir')
   const failing = await controls.refuse({ path: '/arena/sessions/*' }, 503)
@@ -51,7 +51,7 @@ test('a team holds together while the connection does not, and rates each other 
   await expect(ece.getByText('Maç bitti', { exact: true })).toBeVisible()
   const ratings = deniz.getByRole('dialog', { name: 'Takımın nasıldı?' })
   await ratings.getByRole('button', { name: 'Tekrar oynarım' }).click()
-  // The platform has heard it, and nobody hears of that.
+  // The platform stores the ratings, but its answer gets lost.
   const lost = await controls.cut({ method: 'POST', path: '/arena/sessions/*/ratings' }, 'answer')
   await ratings.getByRole('button', { name: 'Gönder' }).click()
   await expect(deniz.getByText('Sunucuya ulaşılamıyor. Bağlantını kontrol et.')).toBeVisible()

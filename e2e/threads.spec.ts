@@ -82,7 +82,7 @@ test('a post keeps its file when its writer leaves before the answer, and trying
   await expect(deniz.getByRole('main')).toContainText('harita.txt')
 })
 
-test('a saved message reaches the other device, where its note is written and the way back leads', async ({
+test('a saved message appears on the other device, where it gets a note and leads back to its place', async ({
   visit,
   controls,
 }) => {

@@ -177,7 +177,7 @@ write(join(icons, 'icon.ico'), icoOf(rounded, [16, 24, 32, 48, 64, 128, 256]))
 for (const size of [256, 512, 1024]) write(join(icons, `icon-${size}.png`), png(rounded, size))
 write(join(DESKTOP, 'src/pages/kelva-symbol.png'), png(symbol(colourRings()), 144))
 
-// The Store's tiles, on a ground that the package names.
+// The Store's tiles; the package names the colour behind them.
 const tile = (width) =>
   svg(width, 150, `<g transform="translate(${width / 2} 75) scale(${width > 150 ? 0.24 : 0.2})">${colourRings()}</g>`)
 write(join(icons, 'appx/StoreLogo.png'), png(rounded, 50))

@@ -2,8 +2,8 @@
 
 export type ImageSet = readonly (readonly [size: number, address: string])[]
 
-// Never as text inside the scripts: a page loads one of them, and most pages none.
-// What matches is shipped.
+// Addresses, since the pictures must not be inlined into scripts: most pages need none of them.
+// Every matching file is shipped.
 const FILES = import.meta.glob<string>(
   [
     './assets/web/*.png',

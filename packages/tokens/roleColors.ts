@@ -16,7 +16,7 @@ export const isRoleColor = (color: string): color is RoleColor => (ROLE_COLORS a
 
 const OWN_COLOR = /^(#[0-9a-f]{6}|transparent)$/i
 
-/** The CSS colour of a role colour. A value that is no colour of ours counts as absent, since the server sends it. */
+/** The CSS colour of a role colour. The value comes from the server, so an unknown one counts as absent. */
 export function roleColorVar(color: string | null | undefined, fallback: string): string
 export function roleColorVar(color: string | null | undefined, fallback?: string): string | undefined
 export function roleColorVar(color: string | null | undefined, fallback?: string): string | undefined {

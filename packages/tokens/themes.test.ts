@@ -36,7 +36,7 @@ test.each(Object.entries(THEME_TOKENS))(
   },
 )
 
-/** What is seen where a translucent colour lies on an opaque one. */
+/** The visible colour of a translucent fill on an opaque surface. */
 function over(fill: string, surface: string): string {
   const [r, g, b, alpha] = fill.match(/[\d.]+/g)!.map(Number) as [number, number, number, number]
   const mixed = [r, g, b].map((part, index) => {

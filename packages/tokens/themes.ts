@@ -1,4 +1,4 @@
-/** Every theme of the sheet beside, and its ground. Whatever else lists themes is made from this list or held to it. */
+/** Every theme of themes.css, and whether its ground is dark. Other lists of themes follow from this one. */
 export const THEME_GROUNDS = {
   midnight: 'dark',
   dusk: 'dark',

@@ -149,7 +149,7 @@ export const userSettingsPatchSchema = z
   })
   .partial() satisfies z.ZodType<UserSettingsPatch>
 
-// A choice that the record knows and the schema forgot would be refused when somebody saves it.
+// Checked by the compiler: a value that is missing in the schema would be refused when somebody saves it.
 true satisfies UserSettingsPatch extends z.input<typeof userSettingsPatchSchema> ? true : never
 
 export const profilePatchSchema = z

@@ -111,7 +111,7 @@ export interface ProposalMember {
   trustScore: number | null
 }
 
-/** A team that was found and waits for everybody's word. */
+/** A team that was found; everybody in it still has to accept. */
 export interface MatchProposal {
   id: Snowflake
   status: string

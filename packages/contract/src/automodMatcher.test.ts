@@ -140,7 +140,7 @@ test('mentions count above the limit; repetitions never trip here', () => {
   expect(matched('SPAM', {}, 'aynı aynı aynı')).toBeUndefined()
 })
 
-test('a prepared rule finds what the rule finds', () => {
+test('a prepared rule finds the same as an unprepared one', () => {
   const metadata = { keywords: ['kel*'], allowList: ['kelebek'], regexes: ['\\d{3}'] }
   const options = prepareTrigger('KEYWORD', metadata)
   for (const content of ['keller', 'kelebek 123', 'kelebek']) {

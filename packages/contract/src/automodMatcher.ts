@@ -46,7 +46,7 @@ export interface KeywordMatcher {
 /** Keywords whose wildcards stand at the same ends. */
 interface KeywordKind {
   expression: RegExp
-  /** Where in the list each one stands. */
+  /** The place of each keyword in the list. */
   ranks: Map<string, number>
 }
 
@@ -58,7 +58,7 @@ function keywordKinds(keywords: readonly string[]): KeywordKind[] {
     if (!literal) continue
     const before = written.startsWith('*') ? '' : `(?<!${WORD})`
     const after = written.endsWith('*') ? '' : `(?!${WORD})`
-    // The edges stand once around all of them: written at each of a thousand keywords they cost a second.
+    // The word boundaries stand once around all keywords: repeated for each of a thousand, they cost a second.
     const frame = `${before}(?:…)${after}`
     const ranks = kinds.get(frame) ?? new Map<string, number>()
     if (!ranks.has(literal)) ranks.set(literal, rank)
@@ -207,7 +207,7 @@ export function checkRegexSafety(pattern: string): RegexCheck {
 export const compileRegexes = (patterns: readonly string[]): RegExp[] =>
   patterns.filter((pattern) => checkRegexSafety(pattern).ok).map((pattern) => new RegExp(pattern, 'giu'))
 
-/** `a*` finds the empty text first, which says nothing. */
+/** Skips the empty text, which an expression such as `a*` finds first. */
 function firstMatch(expression: RegExp, text: string): string | null {
   for (const [found] of text.matchAll(expression)) if (found) return found
   return null
@@ -225,12 +225,12 @@ const INVITE =
 
 /** The hosts of a text's links, as often as they occur: those on which people can click, and those that they can read. */
 export function extractLinkHosts(text: string): string[] {
-  // Hardly any message goes on.
+  // Returns early for nearly all messages.
   if (!text.includes('/') && !seenText(text).includes('/')) return []
   const hosts: string[] = []
   const add = (address: string) => {
     if (!URL.canParse(address)) return
-    // The sentence's full stop belongs to the host for a parser, and leads to the same place for a browser.
+    // The parser takes a full stop after an address as part of the host, and browsers ignore it.
     const host = new URL(address).hostname.replace(/[^a-z0-9\]]+$/, '')
     hosts.push(host.replace(/^www\./, ''))
   }
@@ -254,7 +254,7 @@ export function hostMatches(host: string, domain: string): boolean {
   return host === bare || host.endsWith(`.${bare}`)
 }
 
-/** The codes of a text's invite links, as written. Short hosts carry them right behind the name. */
+/** The codes of a text's invite links, as written. On short hosts the code directly follows the host name. */
 export function extractInviteCodes(text: string, { inviteHosts = INVITE_HOSTS }: AutoModOptions = {}): string[] {
   return [...seenText(text).matchAll(INVITE)].flatMap(([, written = '', isMarked, code = '']) => {
     const host = written.toLowerCase()
@@ -267,7 +267,7 @@ export function extractInviteCodes(text: string, { inviteHosts = INVITE_HOSTS }:
 
 export interface MessageCandidate {
   content: string
-  /** Different people and roles, and one more for everybody. */
+  /** Distinct people and roles; a mention of everybody counts as one more. */
   mentionCount?: number
 }
 
@@ -285,14 +285,14 @@ export interface AutoModMatch {
   matched: string
 }
 
-/** What costs time to make of a rule, for callers that try many messages. */
+/** The parts of a rule that take time to prepare, for callers that check many messages. */
 export function prepareTrigger(trigger: AutoModTrigger, metadata: Partial<AutoModMetadata>): AutoModOptions {
   if (trigger !== 'KEYWORD') return {}
   const { keywords, allowList, regexes } = { ...AUTOMOD_METADATA_DEFAULTS, ...metadata }
   return { keywordMatcher: buildKeywordMatcher(keywords, allowList), regexes: compileRegexes(regexes) }
 }
 
-/** What of a message trips a trigger, or null. Repetitions show only beside a member's other messages: never here. */
+/** The text that trips a trigger, or null. Repetitions need a member's other messages, so they are not found here. */
 export function evaluateAutoModTrigger(
   trigger: AutoModTrigger,
   metadata: Partial<AutoModMetadata>,

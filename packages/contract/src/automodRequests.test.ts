@@ -6,7 +6,7 @@ const rule = { trigger: 'KEYWORD', name: ' Küfür ', actions: [{ type: 'BLOCK_M
 const places = (value: object) =>
   autoModRuleCreateSchema.safeParse({ ...rule, ...value }).error?.issues.map(({ path }) => path.join('/')) ?? []
 
-test('a rule without the rest gets its defaults, a change gets none', () => {
+test('a new rule gets defaults for missing fields, a change gets none', () => {
   expect(autoModRuleCreateSchema.parse(rule)).toEqual({
     ...rule,
     name: 'Küfür',

@@ -96,7 +96,7 @@ export interface BoardCard {
   id: Snowflake
   boardId: Snowflake
   listId: Snowflake
-  /** Cards of a column stand by it, see `compareCardPosition`. */
+  /** Orders the cards of a column, see `compareCardPosition`. */
   position: number
   title: string
   priority: BoardPriority | null
@@ -148,9 +148,9 @@ export interface CardHistoryEntry {
   id: Snowflake
   kind: CardHistoryKind
   actorId: Snowflake | null
-  /** Each kind has its own: names as they were then, and for `due` no date where it was removed. */
+  /** The fields depend on the kind. Names are those of that time; `due` has no date if it was removed. */
   data: {
-    /** Of columns. */
+    /** Names of columns. */
     list?: string
     from?: string
     to?: string
@@ -190,7 +190,7 @@ export interface MyCardsPage {
   nextCursor?: string | null
 }
 
-/** The order of cards within a column. Equal places go by identifier as plain text, on the platform too. */
+/** The order of cards within a column. Equal positions are ordered by identifier as plain text, as on the platform. */
 export function compareCardPosition(
   a: Pick<BoardCard, 'id' | 'position'>,
   b: Pick<BoardCard, 'id' | 'position'>,

@@ -16,12 +16,12 @@ test.each([
   expect(expectedPositionMs(playback, now, durationMs)).toBe(expected)
 })
 
-test('a countdown is over at its moment', () => {
+test('a countdown ends exactly at its time', () => {
   const countdown = { status: 'countdown', refServerTs: 1000 } as const
   expect([999, 1000].map((now) => projectPlaybackStatus(countdown, now))).toEqual(['countdown', 'playing'])
 })
 
-test('the remote belongs to the owner and to whom the salon gives it, but a shared screen only to its owner', () => {
+test('the owner and those whom the salon lets may control the film, but only its owner a shared screen', () => {
   const salon = { ownerId: '1', sourceType: 'youtube', remotePolicy: 'selected', remoteUserIds: ['2'] } as const
   const holders = (change: Partial<Pick<Salon, 'sourceType' | 'remotePolicy'>>) =>
     ['1', '2', '3'].filter((id) => hasRemote({ ...salon, remoteUserIds: ['2'], ...change }, id))

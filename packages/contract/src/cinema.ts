@@ -31,7 +31,7 @@ export const CINEMA_LIMITS = {
   driftOkMs: 150,
   /** Above it the player seeks. */
   driftSeekMs: 1000,
-  /** Below it a change of speed ends. */
+  /** Below it the speed returns to normal. */
   driftSettleMs: 50,
   rateSlow: 0.95,
   rateFast: 1.05,
@@ -64,7 +64,7 @@ export const CINEMA_LIMITS = {
   historyNotesMax: 50,
 } as const
 
-/** So many of each in so much time. */
+/** How many of each are allowed in which time. */
 export const CINEMA_RATE_LIMITS = {
   command: { limit: 2, windowMs: 1000 },
   reaction: { limit: 1, windowMs: 1000 },
@@ -211,7 +211,7 @@ export interface WatchedEntry {
 
 // ── Rules ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** The status as it is at `serverNow`: a countdown that has run out plays. */
+/** The status at `serverNow`: a countdown that has run out counts as playing. */
 export function projectPlaybackStatus(
   { status, refServerTs }: Pick<Playback, 'status' | 'refServerTs'>,
   serverNow: number,
@@ -230,7 +230,7 @@ export function expectedPositionMs(
   return Math.max(0, Math.round(durationMs ? Math.min(position, durationMs) : position))
 }
 
-/** Another film counts too: its member has been told, and may start all the same. */
+/** A member with a different file counts too: they have been warned, and may start anyway. */
 export const countsAsReady = ({ readyState }: Pick<SalonMember, 'readyState'>): boolean =>
   readyState === 'ready' || readyState === 'mismatch'
 

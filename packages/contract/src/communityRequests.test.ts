@@ -27,7 +27,7 @@ test.each<[string, z.ZodType, unknown, unknown]>([
     { userIds: '0', limit: 100 },
   ],
   ['a first position', shapes.ChannelPositionUpdate, [{ id: '5', position: 0 }], [{ id: '5', position: 0 }]],
-])('%s is read with what was left out', (_, shape, given, read) => {
+])('%s is read, with defaults for what was left out', (_, shape, given, read) => {
   expect(shape.parse(given)).toEqual(read)
 })
 

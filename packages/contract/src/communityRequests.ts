@@ -173,7 +173,7 @@ export const ChannelPatch = z
     forumRequireTag: z.boolean(),
     e2ee: z.boolean(),
     stageTopic: z.string().max(120).nullable(),
-    /** Takes the category's overwrites over once more. */
+    /** Copies the category's overwrites again. */
     syncWithCategory: z.literal(true),
   })
   .partial()

@@ -1,11 +1,11 @@
-/** What people can wear on their profile, and the looks that each of it comes in. */
+/** The cosmetics that people can wear on their profile, with the variants of each. */
 export const COSMETIC_VARIANTS = {
   NAME_COLOR: ['violet', 'blue', 'cyan', 'mint', 'amber', 'coral', 'rose'],
   FRAME: ['aurora', 'ember', 'lagoon', 'dusk'],
   PROFILE_EFFECT: ['sparkle', 'aurora'],
 } as const
 
-/** Badges are cosmetics too, but come in one look. */
+/** Badges are cosmetics too, but have no variants. */
 export const hasCosmeticVariants = (type: string): type is keyof typeof COSMETIC_VARIANTS =>
   Object.hasOwn(COSMETIC_VARIANTS, type)
 

@@ -26,7 +26,7 @@ const fields = {
 const optionalFields = {
   channelId: idSchema.nullish(),
   location: z.string().trim().max(EVENT_LIMITS.locationLength).nullish(),
-  /** Null takes the end away, and likewise the cover. */
+  /** Null removes the end; the same goes for the cover. */
   endsAt: dateTime.nullish(),
   coverAttachmentId: idSchema.nullish(),
 }

@@ -16,9 +16,9 @@ export const EVENT_CHANNEL_TYPES: Record<EventType, readonly ChannelType[]> = {
 export const EVENT_LIMITS = {
   locationLength: 100,
   longestMs: 7 * 86_400_000,
-  /** A start may lie so far back: whoever plans something for now still has to press the button. */
+  /** How far back a start may lie: whoever plans something for now still needs a moment to press the button. */
   lateStartMs: 60_000,
-  /** Events that nobody ends are over after it. */
+  /** An event that nobody ends is over after this time. */
   endsAfterMs: 12 * 3_600_000,
   /** How long before the start the interested are reminded. */
   reminderMs: 15 * 60_000,

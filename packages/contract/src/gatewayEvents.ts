@@ -49,7 +49,7 @@ import type { UserSettings } from './userSettings'
 import type { VoiceServerUpdate } from './voice'
 
 export interface GatewayEvents {
-  /** A new session begins; whatever happened before it is told by its data alone. */
+  /** A new session begins. Earlier events are not sent again; this record already contains their results. */
   READY: ReadyPayload
   /** The old session goes on, and what was missed has just been sent. */
   RESUMED: object
@@ -85,7 +85,7 @@ export interface GatewayEvents {
   BOARD_UPDATE: {
     communityId: Snowflake
     boardId: Snowflake
-    /** Where a single card changed. */
+    /** Set if only this card changed. */
     cardId?: Snowflake
   }
 
@@ -120,7 +120,7 @@ export interface GatewayEvents {
   NOTIFICATION_CREATE: UserNotification
   NOTIFICATION_DELETE: { id: Snowflake; unread: NotificationCounts }
   NOTIFICATIONS_READ: NotificationReadSelector & { unread: NotificationCounts }
-  /** Without a setting, the target follows what is around it. */
+  /** Without `setting`, the target inherits the setting of what contains it. */
   NOTIFICATION_SETTINGS_UPDATE: { targetId: Snowflake; setting?: NotificationSetting | null }
 
   // Voice
@@ -182,5 +182,5 @@ export interface GatewayEvents {
 
 export type GatewayEventName = keyof GatewayEvents
 
-/** Any event with its data; whoever tests the name knows the data. */
+/** Any event with its data; checking the name also narrows the type of the data. */
 export type GatewayEvent = { [Name in GatewayEventName]: [name: Name, data: GatewayEvents[Name]] }[GatewayEventName]

@@ -47,7 +47,7 @@ interface NamedPlace {
 export interface HomeActiveItem {
   /** `voice`, `streaming`, `playing`, `event`, or anything else for another activity. */
   kind: string
-  /** Events are drawn from their event instead. */
+  /** Events have none, but an `event`. */
   user?: User | null
   presence?: UserPresence | null
   activity?: PresenceActivity | null

@@ -16,7 +16,7 @@ test.each([
 
 test.each([
   ['10000000146', true],
-  // The odd places weigh so little here that the rule's difference is negative.
+  // The odd digits are so small here that the difference in the checksum is negative.
   ['19090909018', true],
   ['10000000156', false],
   ['10000000147', false],

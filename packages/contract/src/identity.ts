@@ -1,4 +1,4 @@
-/** What a mobile number and a Turkish identity number look like. Whether they exist only their registers know. */
+/** What a mobile number and a Turkish identity number look like. Whether they exist cannot be checked here. */
 
 /** The number in its international form, however it was typed; null for anything but a mobile number in Türkiye. */
 export function normalizeMobileNumber(text: string): string | null {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { z } from 'zod'
 import { CreateWebhookRequest, EmojiPatch, ExecuteWebhookRequest, webhookUrlSchema } from './integrationRequests'
 
-test('what is sent is stored as it will be shown, and calls only single people unless it says otherwise', () => {
+test('requests are cleaned, and a webhook’s message notifies only people unless it says otherwise', () => {
   expect(EmojiPatch.parse({ name: ' PikaChu ' })).toEqual({ name: 'pikachu' })
   expect(CreateWebhookRequest.parse({ name: ' AutoMod 2 ' })).toEqual({ name: 'AutoMod 2' })
   expect(ExecuteWebhookRequest.parse({ embeds: [{ title: 'Sürüm' }] })).toMatchObject({

@@ -74,7 +74,7 @@ const WebhookEmbed = z
 
 const namedTargets = z.array(idSchema).max(100).default([])
 
-/** Whom a text may call: everybody of the kinds in `parse`, and those named one by one. */
+/** Whom a text may notify: everybody of the kinds in `parse`, and those named one by one. */
 const AllowedMentions = z.object({
   parse: z
     .array(z.enum(['users', 'roles', 'everyone']))

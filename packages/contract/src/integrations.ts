@@ -13,7 +13,7 @@ export interface CommunityEmojis {
   limits: { static: number; animated: number }
 }
 
-/** As lists hold it: the address to which it listens is told once, to whoever creates or renews it, and never kept. */
+/** A webhook in lists. Its secret address is sent only once, to whoever creates or renews it, and never stored. */
 export interface Webhook {
   id: Snowflake
   /** INCOMING posts what is sent to its address, FOLLOWER what another community's channel announces. */

@@ -141,7 +141,7 @@ export type OrderStatus =
   | 'REFUNDED'
   | 'CANCELLED'
 
-/** These are not the end: whoever looks at such an order asks again. */
+/** Orders in these statuses still change, so pages keep asking for them. */
 export const ORDER_POLL_STATUSES: ReadonlySet<OrderStatus> = new Set([
   'CREATED',
   'PAYMENT_PENDING',
@@ -240,7 +240,7 @@ export interface EarnRule {
 }
 
 export interface EarnSummary {
-  /** Below 100 the month's budget runs short, and rules pay that share. */
+  /** The share of their amounts that rules pay; below 100 when the month's budget runs short. */
   multiplierPercent: number
   caps: WalletSummary['caps']
   rules: EarnRule[]

@@ -172,8 +172,8 @@ const TIMESTAMP = /<t:(-?\d{1,13})(?::([tTdDfFR]))?>/y
 const BRACKETED_ADDRESS = /<(https?:\/\/[^\s<>]+)>/y
 const LINK_ADDRESS = /https?:\/\/[^\s)]+/y
 /**
- * A quotation mark ends the name of a host, so that endings may follow it as Turkish writes them. The curly ones, which
- * phones write by themselves, stand in no address at all.
+ * A quotation mark ends the host name, since Turkish adds endings after an apostrophe. Curly quotation marks, which
+ * phones insert by themselves, occur in no address.
  */
 const BARE_ADDRESS = /https?:\/\/[^\s<"'‘’‚‛“”„‟«»…/?#]*(?:[/?#][^\s<‘’‚‛“”„‟«»…]*)?/iy
 const EVERYONE = /@(everyone|here)(?![\p{L}\p{N}])/uy
@@ -396,7 +396,7 @@ function trimAddress(address: string): string {
 
 // ── Readings of a document ──────────────────────────────────────────────────────────────────────────────────────────
 
-/** Calls `visit` for everything in a document, in order; what stands inside of something comes after it. */
+/** Calls `visit` for every node of a document in order, each one before the nodes inside it. */
 export function visitMarkdown(
   blocks: readonly MarkdownBlock[],
   visit: (node: MarkdownInline | MarkdownBlock) => void,
@@ -432,7 +432,7 @@ export function extractMentions(source: string | MarkdownBlock[]): MentionSummar
   return { users: [...users], roles: [...roles], channels: [...channels], everyone, here }
 }
 
-/** How many people and roles a message calls; `@everyone` and `@here` together count as one more. */
+/** How many people and roles a message mentions; `@everyone` and `@here` together count as one more. */
 export function countMentions(source: string): number {
   const { users, roles, everyone, here } = extractMentions(source)
   return users.length + roles.length + (everyone || here ? 1 : 0)

@@ -73,7 +73,7 @@ export interface AutoModRule {
   id: Snowflake
   communityId: Snowflake
   name: string
-  /** Chosen once. */
+  /** Cannot be changed later. */
   trigger: AutoModTrigger
   metadata: Partial<AutoModMetadata>
   /** Each kind at most once. */
@@ -119,7 +119,7 @@ export interface SafetySettings {
   /** Joins a minute that raise an alert; 0 raises none. */
   raidJoinThreshold: number
   raidAutoPause: boolean
-  /** A moment that has passed pauses nothing. */
+  /** A time in the past means that invites are not paused. */
   invitesPausedUntil: IsoTime | null
   joinsLastMinute: number
 }
@@ -206,7 +206,7 @@ export interface ReportSnapshot {
 
 export interface Report {
   id: Snowflake
-  /** Whose queue holds it; none is the platform's own. */
+  /** The community whose queue holds it; absent for the platform's own queue. */
   communityId?: Snowflake | null
   reporterId: Snowflake
   targetType: ReportTargetType
@@ -228,7 +228,7 @@ export interface Report {
 /** Whether it still waits for a decision. */
 export const isOpenReport = ({ status }: Pick<Report, 'status'>): boolean => status === 'OPEN' || status === 'REVIEWING'
 
-/** A report that travels alone brings the people whom it names. */
+/** A report that is sent alone, together with the people whom it names. */
 export type ReportWithUsers = Report & { users?: Record<Snowflake, User> }
 
 /** Newest first. */
@@ -250,11 +250,11 @@ export interface ReportReceipt {
 
 // ── Cases ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** What moderators ask for. */
+/** What moderators can do. */
 export const MODERATION_ACTIONS = ['WARN', 'TIMEOUT', 'UNTIMEOUT', 'KICK', 'BAN', 'NOTE', 'DELETE_MESSAGE'] as const
 export type ModerationAction = (typeof MODERATION_ACTIONS)[number]
 
-/** What is kept of it; bans are lifted elsewhere. */
+/** The kinds of cases that are recorded; bans are lifted elsewhere. */
 export const MODERATION_CASE_TYPES = [
   'WARN',
   'TIMEOUT',
@@ -276,7 +276,7 @@ export const ACTION_PERMISSIONS: Partial<Record<ModerationAction, PermissionName
   DELETE_MESSAGE: 'MANAGE_MESSAGES',
 }
 
-/** The moderator of what a rule did by itself. */
+/** The moderator in cases that a rule made by itself. */
 export const AUTOMOD_MODERATOR_ID: Snowflake = '0'
 
 export interface ModerationCase {

@@ -24,7 +24,7 @@ test.each<[string, z.ZodType, unknown, object]>([
   ['an alert that is off', shapes.safetySettingsPatchSchema, { raidJoinThreshold: 0 }, { raidJoinThreshold: 0 }],
   ['roles with empty pieces', shapes.prunePreviewQuerySchema, { days: '30', roles: '1, ,22,' }, { roles: ['1', '22'] }],
   ['no roles', shapes.prunePreviewQuerySchema, {}, { days: 7, roles: [] }],
-])('%s is read with what was left out', (_, shape, given, read) => {
+])('%s is read, with defaults for what was left out', (_, shape, given, read) => {
   expect(shape.parse(given)).toMatchObject(read)
 })
 

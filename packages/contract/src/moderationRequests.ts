@@ -28,7 +28,7 @@ export const reportCreateSchema = z.object({
   targetId: idSchema,
   reason: z.enum(REPORT_REASONS),
   details: trimmed(LIMITS.reportDetailsLength).default(''),
-  /** Where a reported person was met. */
+  /** The community in which the reporter met the reported person. */
   communityId: idSchema.optional(),
 })
 export type ReportRequest = z.input<typeof reportCreateSchema>
@@ -129,7 +129,7 @@ const roleIdList = z
   )
   .pipe(z.array(z.string().regex(/^\d{1,20}$/, 'Geçersiz rol kimliği.')))
 
-/** What a prune would do, asked before it is done. */
+/** Asks what a prune would do, before it is done. */
 export const prunePreviewQuerySchema = z.object({
   days: z.coerce.number().pipe(whole(1, PRUNE_DAYS_MAX)).default(PRUNE_DAYS),
   /** Joined by commas. */

@@ -66,7 +66,7 @@ export function permissionMask(...names: PermissionName[]): bigint {
 export const ALL_PERMISSIONS = permissionMask(...PERMISSION_NAMES)
 /** All that a timed-out member keeps. */
 export const TIMEOUT_PERMISSIONS = permissionMask('VIEW_CHANNEL', 'READ_MESSAGE_HISTORY')
-/** Worth nothing in a channel where the member cannot write. */
+/** Without effect in a channel where the member cannot write. */
 export const SEND_DEPENDENT_PERMISSIONS = permissionMask(
   'SEND_MESSAGES_IN_THREADS',
   'MENTION_EVERYONE',

@@ -12,7 +12,7 @@ export interface ProfileConnection {
 export interface ProfileGalleryItem {
   id: Snowflake
   url: string | null
-  /** The generated picture that is drawn without an address. */
+  /** The generated picture, which is drawn if there is no address. */
   art: string | null
   width: number | null
   height: number | null

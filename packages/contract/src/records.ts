@@ -30,7 +30,7 @@ export interface PublicUser {
   deactivated?: boolean
 }
 
-/** Whatever is added here, only the signed-in user's own record tells. */
+/** The additional fields are sent only in the signed-in user's own record. */
 export interface User extends PublicUser {
   locale?: LocaleCode
   staffRole?: StaffRole | null
@@ -146,7 +146,7 @@ interface CommunityFields {
   upcomingEventsCount?: number
 }
 
-/** What a change of the community tells everybody in it: nothing that depends on who reads it. */
+/** What a change of the community sends to all its members: no field that depends on the reader. */
 export type CommunityUpdate = Pick<Community, 'id'> & Partial<Omit<CommunityFields, 'member'>>
 
 /** A community as READY, COMMUNITY_CREATE and the joining calls deliver it. */
@@ -210,12 +210,12 @@ export interface Channel {
   e2ee?: boolean
   stageTopic?: string | null
   availableTags?: ForumTag[]
-  /** How a forum begins; names that this version does not know count as none. */
+  /** The forum's order at first; names that this version does not know count as none. */
   defaultSortOrder?: string | null
   defaultLayout?: string | null
   /** Whether posts of the forum need a tag. */
   forumRequireTag?: boolean
-  /** Stands ready below each post of the forum. */
+  /** The reaction that is offered below each post of the forum. */
   defaultReactionEmoji?: string | null
   thread?: { private: boolean; isMember: boolean }
 }
@@ -256,7 +256,7 @@ export interface VoiceState {
 
 /** Somebody came to a room, left it or shows something else there. */
 export interface VoiceStateUpdate extends Omit<VoiceState, 'channelId'> {
-  /** Null for whoever is in no room any more. */
+  /** Null once the person has left voice. */
   channelId: Snowflake | null
   previousChannelId?: Snowflake | null
   user?: User
@@ -312,7 +312,7 @@ export interface NotificationSetting {
 
 export type NotificationTab = 'mentions' | 'replies' | 'events' | 'system'
 
-/** What the server tells of today. It may learn further kinds. */
+/** The kinds that exist today. Newer servers may send others. */
 export type NotificationType =
   | 'MENTION'
   | 'REPLY'
@@ -541,7 +541,7 @@ export interface MessageRecord extends Omit<ServerMessage, 'mentionedUserIds'> {
   /** Set while the server has not confirmed the message. */
   local?: 'pending' | 'failed'
   errorCode?: string
-  /** Of a failed message to one person: since when the two were friends when it was sent, or null. */
+  /** Of a failed message to one person: since when the two had been friends when it was sent, or null. */
   friendsSince?: IsoTime | null
   draft?: MessageDraft
   /** Arrived while the window showed the present, or was sent from here. */

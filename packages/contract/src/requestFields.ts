@@ -10,7 +10,7 @@ export const whole = (min: number, max: number) => z.int().min(min).max(max)
 export const oneOf = <const Value extends number>(values: readonly Value[], message: string) =>
   z.custom<Value>((value) => (values as readonly unknown[]).includes(value), message)
 
-/** Why somebody did something, for those who look after them. */
+/** The reason that somebody gives for an action, which moderators can read. */
 export const reasonSchema = trimmed(LIMITS.reasonLength)
 export const isoDateTimeSchema = z.iso.datetime({ offset: true, error: 'Geçerli bir tarih gir.' })
 /** Queries carry numbers as text. */

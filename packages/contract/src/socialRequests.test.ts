@@ -21,7 +21,7 @@ test.each([
   expect(shapes.OpenConversationRequest.safeParse(given).error?.issues[0]?.message).toEqual(complaint)
 })
 
-test('a change says what it changes, if only to take it away', () => {
+test('a change names at least one field, even if only to clear it', () => {
   expect(shapes.GroupPatch.safeParse({}).error?.issues[0]?.message).toBe('Değiştirilecek bir alan gönder.')
   expect(shapes.GroupPatch.safeParse({ name: null }).success).toBe(true)
   expect(shapes.CommunityPrivacyPatch.safeParse({}).error?.issues[0]?.message).toBe('Değiştirilecek bir ayar seç.')

@@ -76,7 +76,7 @@ test.each([
   expect(checkBirthDate(born, new Date(2026, 5, 1), minimum)).toBe(problem)
 })
 
-test('a registration is cleaned, or says per field what is wrong first', () => {
+test('a registration is cleaned, or the first error of each field is named', () => {
   const form = {
     email: ' Ada@Example.COM ',
     displayName: ' Ada ',

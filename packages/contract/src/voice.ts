@@ -22,7 +22,7 @@ export interface VoiceGrants {
   stageModerator: boolean
 }
 
-/** What the server wants of one device's connection to the media room. */
+/** What the server tells one device to do with its connection to the media room. */
 export type VoiceServerUpdate = { connectionId: string } & (
   | { kind: 'refresh' }
   | { kind: 'move'; channelId: Snowflake; by?: { id: Snowflake; name: string } | null }

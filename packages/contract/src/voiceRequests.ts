@@ -14,7 +14,7 @@ export const JoinVoiceRequest = z.object({
   selfDeaf: z.boolean().default(false),
   /** The running recording that the user has accepted. */
   recordingAck: idSchema.optional(),
-  /** Whether a phone's native connection carries the voice, and the page needs a way of its own for pictures. */
+  /** A phone's native connection carries the voice, so the page needs a connection of its own for pictures. */
   companion: z.boolean().optional(),
 })
 

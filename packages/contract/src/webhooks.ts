@@ -12,7 +12,7 @@ export const WEBHOOK_LIMITS = {
   executePerChannelPerMinute: 30,
 } as const
 
-/** Whoever had one of these would pass for the platform itself. */
+/** A webhook with one of these names could be mistaken for the platform itself. */
 const RESERVED_WEBHOOK_NAMES: ReadonlySet<string> = new Set(['kelva', 'automod', 'sistem', 'system'])
 
 export type WebhookNameProblem = 'required' | 'tooLong' | 'reserved'
@@ -21,6 +21,6 @@ export function webhookNameProblem(text: string): WebhookNameProblem | null {
   const name = text.trim()
   if (!name) return 'required'
   if (name.length > WEBHOOK_LIMITS.nameLength) return 'tooLong'
-  // `SISTEM` and `SİSTEM` both read as one of them, each by the rules of another language.
+  // Tried by English and by Turkish rules, so that both `SISTEM` and `SİSTEM` are found.
   return [name.toLowerCase(), toLowerTr(name)].some((one) => RESERVED_WEBHOOK_NAMES.has(one)) ? 'reserved' : null
 }

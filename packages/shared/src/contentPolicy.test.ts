@@ -22,7 +22,7 @@ test('in production the page reaches its servers and secure ones, and runs no co
   )
 })
 
-test('a local platform opens the ways to this computer, and each source stands once', () => {
+test('a local platform also allows this computer’s addresses, and each source is listed once', () => {
   const policy = buildCsp('http://localhost:4600', 'ws://localhost:4600/gateway', [
     'https://x.example/a',
     'https://x.example',

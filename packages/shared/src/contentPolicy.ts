@@ -1,4 +1,4 @@
-/** What the application's page may load and reach. No inline script anywhere: a text that slips into it stays a text. */
+/** What the application's page may load and reach. There are no inline scripts, so text cannot turn into code. */
 
 /** A server on this computer is one under development. */
 const LOOPBACK = new Set(['localhost', '127.0.0.1', '[::1]'])
@@ -60,9 +60,9 @@ export function buildCsp(apiUrl: string, gatewayUrl: string, connectTo: readonly
 
 const TAG = /<meta http-equiv="content-security-policy"[^>]*>/
 
-/** The policy as a page carries it itself. Who may frame the page is the one thing that only a server can say. */
+/** The policy as a tag in the page. Who may frame the page can only be said by a server, in a header. */
 export const policyTag = (policy: string) =>
   `<meta http-equiv="content-security-policy" content="${policy.replace(/; frame-ancestors [^;]*/, '')}" />`
 
-/** For hosts that send a policy of their own. Both would hold, and the page's knows only the servers of its build. */
+/** For hosts that send their own policy: both would apply, and the page's allows only the servers of its build. */
 export const withoutPolicyTag = (page: string) => page.replace(TAG, '')

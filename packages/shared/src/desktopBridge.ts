@@ -80,7 +80,7 @@ export interface TrayState {
   /** In ms since 1970; −1 until it is taken back. */
   notificationsMutedUntil: number | null
   locale: 'tr' | 'en'
-  /** The host counts by itself, from the badge. */
+  /** Always 0 here, since the host takes the count from the badge. */
   unread: 0
 }
 

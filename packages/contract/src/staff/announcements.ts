@@ -30,7 +30,7 @@ export interface Announcement extends AnnouncementContent {
   sentAt: IsoTime | null
 }
 
-/** A page of the application, and never an address that a browser would take elsewhere. */
+/** A path inside the application; refuses what a browser could take for another site's address. */
 export const inAppPathSchema = trimmed(ANNOUNCEMENT_LIMITS.url).regex(
   /^\/(?![/\\])\S*$/,
   'Uygulama içi bir yol gir (ör. /discover).',
@@ -50,7 +50,7 @@ export const announcementContentSchema = z.object({
 
 export interface EmailTemplate {
   name: string
-  /** Goes to the team, not to people. */
+  /** Sent to the team, not to users. */
   internal: boolean
 }
 

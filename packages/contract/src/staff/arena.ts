@@ -18,7 +18,7 @@ export interface ArenaOverviewStats {
   readyCheck: { acceptRate: number | null; accepted: number; answers: number }
   sessions: { share: number | null; over10Min: number; started: number }
   ratings: { rematchRate: number | null; counted: number }
-  /** `share` plays on in its second week. */
+  /** `share` is the part that still plays in its second week. */
   squads: { formed: number; share: number | null; checked: number }
   reviewFlags: { opened: number; open: number }
   waits: {

@@ -3,7 +3,7 @@
 import type { SalonType } from '../cinema'
 import type { IsoTime, Snowflake } from '../records'
 
-/** A type that is missing has nothing to measure, and so has whatever is null below. */
+/** A missing type has no measurements; the same goes for every null below. */
 type ByType = Partial<Record<SalonType, number>>
 
 /** GET /staff/cinema/overview */

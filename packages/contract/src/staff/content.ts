@@ -23,11 +23,11 @@ export interface ContentPlace {
 export interface ContentMessage {
   id: Snowflake
   place: ContentPlace
-  /** Services that write by themselves have no username. */
+  /** Null for webhooks, which have no username. */
   author: StaffPerson | null
   createdAt: IsoTime
   editedAt: IsoTime | null
-  /** Taken away: nothing of it is left but its place. */
+  /** The message was deleted; only its place is still known. */
   deleted: boolean
   content: string
   /** What the text mentions, by identifier, as far as the platform names it: usernames, roles and channels. */
@@ -37,7 +37,7 @@ export interface ContentMessage {
 
 export interface ContentFile {
   id: Snowflake
-  /** Pictures of profiles and communities were never sent anywhere. */
+  /** Absent for pictures of profiles and communities, which were not sent in any channel. */
   place?: ContentPlace
   filename: string
   contentType: string
@@ -87,7 +87,7 @@ export const CONTEXT_WINDOW = 20
 
 // ── Private conversations ───────────────────────────────────────────────────────────────────────────────────────────
 
-/** The same for what a second person has opened. */
+/** The same for a private conversation that was opened with a grant. */
 export const GRANT_WINDOW = 50
 export const GRANT_LIFETIME_MS = 3_600_000
 
@@ -97,7 +97,7 @@ export type GrantNotice = (typeof GRANT_NOTICES)[number]
 
 export type GrantStatus = 'PENDING' | 'ACTIVE' | 'EXPIRED' | 'CLOSED' | 'REJECTED'
 
-/** Leave to read a part of a private conversation, for one person and one hour. */
+/** Permission to read a part of a private conversation, for one person and one hour. */
 export interface ContentAccessGrant {
   id: Snowflake
   status: GrantStatus
@@ -118,7 +118,7 @@ export interface ContentAccessGrant {
   notice: GrantNotice | null
 }
 
-/** One line of whom an account has talked to, without a word of what was said. */
+/** A conversation that an account takes part in, without any of its messages. */
 export interface PrivateConversation {
   channelId: Snowflake
   type: 'DM' | 'GROUP_DM'

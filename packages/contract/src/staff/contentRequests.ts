@@ -1,4 +1,4 @@
-/** The bodies and queries with which the staff look into content, and what the platform says of those it refuses. */
+/** The bodies and queries with which the staff look into content, and the messages for those that are refused. */
 import { z } from 'zod'
 import { idSchema } from '../authSchemas'
 import { isoDateTimeSchema, trimmed, whole } from '../requestFields'

@@ -174,7 +174,7 @@ export interface ApprovalRequest {
   status: ApprovalStatus
   /** One person approved their own request, as nobody else could. */
   solo: boolean
-  /** The viewer asked for it, so that an approval by them would be such a one. */
+  /** The viewer asked for it, so their own approval would make it `solo`. */
   wouldBeSolo: boolean
   /** The viewer may decide now. */
   canApprove: boolean

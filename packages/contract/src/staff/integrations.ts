@@ -1,7 +1,7 @@
 /** The outside providers that the platform works with: for payments, text messages and checks of age. */
 import type { IsoTime } from '../records'
 
-/** In the order in which they are shown. What they need to know of the platform is in `credentials`. */
+/** In the order in which they are shown. `credentials` lists what each needs, and what of it is secret. */
 export const INTEGRATION_PROVIDERS = {
   paytr: { kind: 'PAYMENT', credentials: { merchantId: 'plain', merchantKey: 'secret', merchantSalt: 'secret' } },
   iyzico: { kind: 'PAYMENT', credentials: { apiKey: 'secret', secretKey: 'secret', baseUrl: 'plain' } },

@@ -106,7 +106,7 @@ export interface ProviderProduct {
 }
 
 export interface ProviderSummary {
-  /** `mock` is for development; without a code nobody serves the kind. */
+  /** `mock` marks a stand-in for development; `code` is null if no provider serves the kind. */
   providers: { kind: (typeof PROVIDER_KINDS)[number]; code: string | null; mock: boolean }[]
   /** Whether the platform can encrypt codes. */
   codeKeyReady: boolean

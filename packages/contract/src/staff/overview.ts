@@ -33,7 +33,7 @@ export interface SystemHealth {
     latestMigration: string | null
   }
   kv: { ok: boolean; latencyMs: number | null }
-  /** Works the statistics out in the background. */
+  /** The background process that computes the statistics. */
   worker: { healthy: boolean; lastRollupAt: IsoTime | null }
   voice: { enabled: boolean; available: boolean }
   push: boolean

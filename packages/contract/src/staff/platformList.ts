@@ -4,7 +4,7 @@ import type { SettingValues } from './settings'
 
 export type PlatformList = Pick<SettingValues['globalAutomod'], 'keywords' | 'allowList' | 'regexes' | 'domains'>
 
-/** What costs time to make of the list, for callers that try many messages. */
+/** The parts of the list that take time to prepare, for callers that check many messages. */
 export const preparePlatformList = (list: PlatformList): AutoModOptions => prepareTrigger('KEYWORD', list)
 
 /** A word or an expression of the list in a message, or null. */

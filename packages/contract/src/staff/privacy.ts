@@ -37,7 +37,7 @@ export interface LegalHold {
   reason: string
   createdBy: StaffPerson | null
   createdAt: IsoTime
-  /** When the deletion was asked for that the hold keeps from happening. */
+  /** When the owner asked for the deletion that the hold now prevents. */
   deletionScheduledAt: IsoTime | null
   /** The release that waits for a second person. */
   pendingApproval: ApprovalRequest | null

@@ -59,11 +59,11 @@ const rangeDays = z.coerce
 const search = trimmed(SEARCH_MAX).default('')
 const loginName = z.string().trim().toLowerCase().max(32)
 
-/** For changes that are made of several parts, of which one is enough. */
+/** For changes whose fields are optional, but of which at least one must be given. */
 const changesSomething = (change: Record<string, unknown>) =>
   Object.entries(change).some(([name, value]) => name !== 'reason' && value !== undefined)
 
-/** For writes that bring nothing but their reason. */
+/** For requests that carry nothing but a reason. */
 export const ReasonRequest = z.object({ reason: staffReasonSchema })
 
 /** POST /staff/releases/min-version; null goes back to what the server is set to. */

@@ -128,7 +128,7 @@ export const SettingRegistry = {
       epinTryEnabled: z.boolean(),
       zelEpinRequiresPhone: z.boolean(),
     })
-    // Of two people one may have closed what the other's switch stands on.
+    // Two people may save at once: one may have switched off the mode that the other's open market needs.
     .refine(({ mode, marketEnabled }) => !marketEnabled || mode === 'staff' || mode === 'live', {
       message: 'Market yalnızca ekonomi açıkken açılabilir.',
       path: ['marketEnabled'],

@@ -1,4 +1,4 @@
-/** The platform's own settings: what each holds, and what stands while nobody has saved it. */
+/** The platform's own settings: the fields of each, and their defaults. */
 
 import { CINEMA_LIMITS } from '../cinema'
 import { LIMITS, MIB } from '../limits'
@@ -29,7 +29,7 @@ export const SIGNUP_AGE = { min: MINIMUM_AGE, max: 18 } as const
 /** Lowest and highest value, both included, as of all bounds here. */
 export const DISCOVERY_BOUNDS = { minAgeDays: [0, 30], minMembers: [1, 100] } as const
 
-/** The highest are what the platform is built for. */
+/** The upper bounds are the limits that are built into the platform. */
 export const LIMIT_BOUNDS = {
   messageFileMb: [1, LIMITS.fileSize / MIB],
   communitiesOwned: [1, LIMITS.communitiesOwned],
@@ -206,7 +206,7 @@ export interface ArenaSettings {
   reasons: LabelledCode[]
 }
 
-/** Those of a group hold for each of its parts. */
+/** The bounds of a group apply to each of its values. */
 export const ARENA_BOUNDS = {
   listingMinutes: [10, 240],
   readyCheckSeconds: [5, 60],
@@ -401,9 +401,9 @@ export interface StaffSettingsAnswer {
   feedbackEnvDisabled: boolean
   /** Absent where it is on. */
   deviceVerificationEnv?: boolean
-  /** From whom e-mails come by themselves. */
+  /** The sender of e-mails, unless a setting names another one. */
   mailFrom: { name: string; address: string } | null
-  /** Whether the public site says what sponsored quests need said; absent where it does not. */
+  /** Whether the public site has the notices that sponsored quests require; absent if it has not. */
   sponsoredQuestsSiteReady?: boolean
 }
 
@@ -414,7 +414,7 @@ export interface GlobalAutomodAnswer {
   blocked: { today: number; yesterday: number }
 }
 
-/** Whether the change loosens a safeguard. For the age to sign up and new devices it then takes two people. */
+/** Whether the change loosens a safeguard. If it concerns the sign-up age or new devices, it then takes two people. */
 export function isRelaxingChange<Key extends SettingKey>(
   key: Key,
   stored: SettingValues[Key],
