@@ -124,9 +124,12 @@ test('a message that a rule has blocked starts no slow mode: others may be sent 
   render(<Conversation rateLimitPerUser={60} />)
   await userEvent.type(box(), 'yasak{Enter}')
   await waitFor(() => expect(box().value).toBe('yasak'))
+  screen.getByText('Bu mesaj engellendi.')
   await userEvent.clear(box())
   await userEvent.type(box(), 'selam{Enter}')
   expect(sent().map(({ content }) => content)).toEqual(['yasak', 'selam'])
+  // Its notice would lie on what is written since.
+  await waitFor(() => expect(screen.queryByText('Bu mesaj engellendi.')).toBeNull())
 })
 
 test('it waits in the list when something new has been typed', async () => {

@@ -1,4 +1,4 @@
-import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
+import type { IsoTime, LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
 import { JumpToPresent } from '@kelva/ui'
 import { formatDate, formatTimeOfDay, isSameDay } from '@kelva/ui/kitFormat'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
@@ -14,6 +14,8 @@ interface ListBannerProps {
   firstUnread: Snowflake | null
   /** Older ones are unread too, and have not been loaded. */
   hasOlderUnread: boolean
+  /** The newest messages have not been loaded. */
+  hasNewer: boolean
   isUnreadBelow: boolean
   onPresent: () => void
   onUnread: (messageId: Snowflake) => void
@@ -28,6 +30,7 @@ export function ListBanner({
   isAtPresent,
   firstUnread,
   hasOlderUnread,
+  hasNewer,
   isUnreadBelow,
   onPresent,
   onUnread,
@@ -51,8 +54,8 @@ export function ListBanner({
         <JumpToPresent
           variant="banner"
           count={unread}
-          orMore={hasOlderUnread}
-          since={t('banner.since', { time: formatMoment(new Date(first.createdAt), locale) })}
+          orMore={hasOlderUnread || hasNewer}
+          since={hasOlderUnread ? undefined : t('banner.since', { time: formatMoment(first.createdAt, locale) })}
           direction={isUnreadBelow ? 'down' : 'up'}
           jumpLabel={t('banner.jumpUnread')}
           onJump={() => onUnread(first.id)}
@@ -65,7 +68,8 @@ export function ListBanner({
 }
 
 /** The time of day, and the day unless it is today. */
-function formatMoment(date: Date, locale: LocaleCode): string {
+function formatMoment(moment: IsoTime, locale: LocaleCode): string {
+  const date = new Date(moment)
   const time = formatTimeOfDay(date, locale)
   return isSameDay(date, new Date()) ? time : `${formatDate(date, locale, { day: 'numeric', month: 'long' })} ${time}`
 }

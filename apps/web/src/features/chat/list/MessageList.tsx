@@ -3,8 +3,6 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { ChatScroller, EmptyState, type IconName, useToast } from '@kelva/ui'
 import { memo, type ReactNode, type Ref, useEffect, useMemo, useRef, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { actionErrorText } from '../../../core/server/actionErrorText'
-import type { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 import { ReadReceiptLine } from '../receipts/ReadReceiptLine'
@@ -94,8 +92,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   )
 
   const { toast, dismiss } = useToast()
-  function tellFailure(error: ApiError | null) {
-    if (error) toast({ id: 'list.jumpFailed', tone: 'error', title: actionErrorText(error, t('list.jumpFailed')) })
+  function tellFailure(hasFailed: boolean) {
+    if (hasFailed) toast({ id: 'list.jumpFailed', tone: 'error', title: t('list.jumpFailed') })
     else dismiss('list.jumpFailed')
   }
 
@@ -223,6 +221,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         isAtPresent={isAtPresent}
         firstUnread={dividerSeen ? null : firstUnread}
         hasOlderUnread={shown.hasMoreBefore && beginsUnread(messages, readMarker)}
+        hasNewer={shown.hasMoreAfter}
         isUnreadBelow={isUnreadBelow}
         onPresent={() => {
           focusList()

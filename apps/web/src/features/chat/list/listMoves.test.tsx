@@ -47,10 +47,9 @@ test('a jump leads to the message at which the list opened as often as it is wis
 
   // One whose page does not come says so, and the list stands where it stood.
   useMessageStore.setState({ channels: { [CHANNEL]: { ...window, generation: 1 } } })
-  const offline = new ApiError(0, 'NETWORK', '')
-  vi.mocked(requests.fetchMessages).mockRejectedValueOnce(offline)
+  vi.mocked(requests.fetchMessages).mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
   act(() => ref.current!.jumpTo('77'))
-  await vi.waitFor(() => expect(onFailure).toHaveBeenLastCalledWith(offline))
+  await vi.waitFor(() => expect(onFailure).toHaveBeenLastCalledWith(true))
   expect(useMessageStore.getState().channels[CHANNEL]!.items).toBe(window.items)
 })
 

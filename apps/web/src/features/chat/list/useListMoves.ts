@@ -3,7 +3,6 @@ import { type ChatScrollerHandle, useReducedMotion } from '@kelva/ui'
 import { type Ref, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { getScrollAnchor, saveScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
-import type { ApiError } from '../../../core/server/api'
 import { useMessageStore } from '../messages/messageStore'
 import type { MessageRowModel } from './messageRows'
 
@@ -31,8 +30,8 @@ interface ListMovesOptions {
   jumpTo?: Snowflake
   jumpKey?: string
   ref?: Ref<MessageListHandle>
-  /** Hears why the wanted page did not come while another stands there, and null when a new wish begins. */
-  onFailure: (error: ApiError | null) => void
+  /** Hears that the wanted page did not come while another stands there, and when that is over. */
+  onFailure: (hasFailed: boolean) => void
 }
 
 /** Where the list opens, and how it gets from there to a message, to the present and after new messages. */
@@ -68,15 +67,17 @@ export function useListMoves(options: ListMovesOptions) {
   useLayoutEffect(() => {
     tell.current = options.onFailure
   })
-  /** Goes to another page of the history, or says why that failed; the old one stays then. */
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another page
+  useEffect(() => () => tell.current(false), [identity])
+  /** Goes to another page of the history, or says that it could not; the old one stays then. */
   const goTo = useCallback(
     async (load: Promise<void>) => {
-      tell.current(null)
+      tell.current(false)
       await load
       const now = useMessageStore.getState().channels[channelId]
-      if (now?.status !== 'error' || now.generation === 0 || !now.failure) return
+      if (now?.status !== 'error' || now.generation === 0) return
       target.current = null
-      tell.current(now.failure.error)
+      tell.current(true)
     },
     [channelId],
   )

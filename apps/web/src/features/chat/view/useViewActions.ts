@@ -128,8 +128,13 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
     copyId: (message) => void copy(message.id),
     openMedia: (messageId, attachmentId) => openDialog({ kind: 'media', messageId, attachmentId }),
     openPins: () => input.setPinsOpen(true),
-    retry: (message) => void store.retry(channelId, message.key),
-    discard: (message) => store.discard(channelId, message.key),
+    async retry(message) {
+      if (await store.retry(channelId, message.key)) dismiss('send.failed')
+    },
+    discard(message) {
+      store.discard(channelId, message.key)
+      dismiss('send.failed')
+    },
     userClick: (userId, anchor) => toggleProfilePopover(userId, anchor, communityId ?? null),
     startThread: (message) => openDialog({ kind: 'start-thread', message }),
     openThread(threadId) {
