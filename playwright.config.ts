@@ -4,7 +4,7 @@ import { findChromium } from './scripts/prepare.mjs'
 
 const chromium = findChromium()
 
-// Several browsers each that send each other sound and pictures: too many at a time and nobody hears anybody in time.
+// Journeys whose browsers send each other sound and video. With too many at once, nothing arrives in time.
 const MEDIA = /(calls|cinema|desktopVoice|interruptions|media|microphone|recordings|rooms|salon|voicePanels)\.spec/
 
 export default defineConfig({
@@ -26,7 +26,7 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     locale: 'tr-TR',
     timezoneId: 'Europe/Istanbul',
-    // Waits for things to stand still would otherwise go on as long as the motions.
+    // Otherwise waiting for an element to stand still would take as long as its animation.
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       ...(chromium && { executablePath: chromium }),
@@ -38,8 +38,8 @@ export default defineConfig({
         `--use-file-for-fake-audio-capture=${fileURLToPath(new URL('e2e/voice.wav', import.meta.url))}`,
       ],
     },
-    // Filming every journey would cost more than walking it; the page itself is in the trace.
-    // Even that is a tenth of the work, so where failures are tried again only the second try has one.
+    // A video of every journey would cost more than the journey, and the trace contains the page. Even the trace takes
+    // a tenth of the time, so where failures are tried again only the second try has one.
     trace: { mode: process.env.CI ? 'on-first-retry' : 'retain-on-failure', screenshots: false },
     screenshot: 'only-on-failure',
   },

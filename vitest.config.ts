@@ -6,10 +6,10 @@ process.env.TZ = 'Europe/Istanbul'
 
 const FOLDERS = '{apps,design-system,packages,sandbox}/**'
 
-// Only a process of its own can move to another time zone, count the runtime's turns or give a file its bytes.
+// These need a process of their own: only there can they change the time zone, count turns or make files.
 const APART = ['timeZones.test.ts', 'userSettings.test.tsx', 'chatStories.test.tsx'].map((name) => `${FOLDERS}/${name}`)
 
-// What runs without a browser needs none to be tested, and making one costs more than most of its tests.
+// Code that runs without a browser is tested without one, since creating one takes longer than most of these tests.
 const PAGELESS = ['{sandbox,apps/desktop}/**/*.test.ts']
 
 export default defineConfig({
@@ -21,7 +21,7 @@ export default defineConfig({
     pool: 'vmThreads',
     restoreMocks: true,
     css: false,
-    // A busy machine is no fault.
+    // A slow machine must not fail a test.
     testTimeout: 30_000,
     hookTimeout: 30_000,
     projects: [

@@ -32,7 +32,7 @@ const widthSubscribers = new Set<() => void>()
 let lastWidth = hasWindow ? window.innerWidth : BREAKPOINTS.wide
 let listening = false
 
-// One listener for the whole page, however many components ask; changes of height alone wake nobody.
+// One listener for the whole page, however many components ask; a change of height alone renders nothing.
 function onResize() {
   if (window.innerWidth === lastWidth) return
   lastWidth = window.innerWidth
@@ -52,8 +52,8 @@ function subscribeWidth(notify: () => void) {
 }
 
 /**
- * The breakpoint of the window; renders again only when its name changes. With a `zoom` it is that of the room which
- * remains when everything is drawn so much larger. Style sheets know the window alone.
+ * The breakpoint of the window; renders again only when its name changes. With a `zoom` it is that of the room that is
+ * left when everything is drawn that much larger, which style sheets cannot know.
  */
 export function useBreakpoint(zoom = 1): Breakpoint {
   return useSyncExternalStore(

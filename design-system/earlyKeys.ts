@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react'
 import { isComposing } from './composing'
 
 /**
- * The keyboard between the wish for a dialog and its appearance. Whoever presses a shortcut types on at once; until the
- * dialog's code is there, the focus is still in the page, where the same words could be sent to everybody.
+ * Handles what is typed between the request for a dialog and its appearance. People type on right after a shortcut, but
+ * until the dialog's code is loaded the focus is still in the page, where the text could be sent to everybody.
  */
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
@@ -11,7 +11,7 @@ type TextField = HTMLInputElement | HTMLTextAreaElement
 /** After so long nobody still expects the dialog. */
 const PATIENCE_MS = 10_000
 
-/** How to take back each wish that is still waiting for its dialog. */
+/** Cancels each dialog that is still being loaded. */
 const waiting = new Set<() => void>()
 let isHolding = false
 let typed = ''
@@ -40,14 +40,14 @@ function onKeyDown(event: KeyboardEvent): void {
   event.stopPropagation()
 }
 
-/** What reaches a field without a key of its own, as pasted text. */
+/** Text that reaches a field without a key press, such as pasted text. */
 function onBeforeInput(event: InputEvent): void {
   if (!event.cancelable) return
   typed += event.data ?? event.dataTransfer?.getData('text/plain') ?? ''
   event.preventDefault()
 }
 
-/** Somebody who goes into a field of the page wants to write there. */
+/** Pressing a field of the page means that the person wants to write there. */
 function onMouseDown(event: MouseEvent): void {
   if (asTextField(event.target)) takeBack()
 }
@@ -66,7 +66,7 @@ function hold(dismiss: () => void): void {
 
 function release(dismiss: () => void): void {
   waiting.delete(dismiss)
-  // The dialog may have another piece to wait for, and takes the focus only once all of its effects have run.
+  // The dialog may have to load more code, and takes the focus only once all of its effects have run.
   setTimeout(() => {
     if (waiting.size > 0 || !isHolding) return
     isHolding = false
@@ -82,8 +82,8 @@ function release(dismiss: () => void): void {
 }
 
 /**
- * While a dialog that the user asked for is not there yet, what they type waits for its first field, or goes nowhere when
- * it has none. Escape, and a press into a field of the page, take the wish back through `dismiss`.
+ * While a dialog that the user asked for is loading, what they type is kept for its first field, or dropped if it has
+ * none. Escape, or a press into a field of the page, cancels the dialog through `dismiss`.
  */
 export function useEarlyKeys(isWaiting: boolean, dismiss: () => void): void {
   const latest = useRef(dismiss)

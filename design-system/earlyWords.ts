@@ -2,8 +2,8 @@ import { useEffect, useLayoutEffect } from 'react'
 import { isComposing } from './composing'
 
 /**
- * Whoever opens a conversation writes at once, also while its code is on the way. What is typed then, with the focus in no
- * field, goes into the one that the page gives it to.
+ * People write as soon as they have opened a conversation, even while its code is loading. What they type while no
+ * field has the focus goes into the field that the page focuses first.
  */
 let waitingPages = 0
 let typed = ''
@@ -20,7 +20,7 @@ function onKeyDown(event: KeyboardEvent): void {
   // Menus are searched by typing.
   if (target instanceof Element && target.closest('[role="menu"], [role="dialog"], [role="listbox"]')) return
   if (key === 'Backspace' && typed) typed = typed.slice(0, -1)
-  // A blank alone presses the button that has the focus.
+  // A space at the beginning presses the focused button instead.
   else if (key.length === 1 && (key !== ' ' || typed)) typed += key
   else return
   event.preventDefault()
@@ -37,7 +37,7 @@ function handOver(): void {
   typed = ''
 }
 
-/** For what stands in the place of a page that is loading. */
+/** For the placeholder of a page that is loading. */
 export function useEarlyWords(): void {
   // Effects run a moment after the placeholder shows, and the first letter may come in between.
   useLayoutEffect(() => window.addEventListener('keydown', onKeyDown), [])
@@ -46,7 +46,7 @@ export function useEarlyWords(): void {
     window.addEventListener('keydown', onKeyDown)
     return () => {
       waitingPages -= 1
-      // The page may have another piece to wait for, and takes the focus only once all of its effects have run.
+      // The page may have to load more code, and takes the focus only once all of its effects have run.
       setTimeout(handOver)
     }
   }, [])

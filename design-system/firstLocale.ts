@@ -58,7 +58,7 @@ export function uiTextOf(dictionaries: readonly Dictionary[], key: string, value
 interface LocaleState {
   locale: UiLocale
   dictionary: Dictionary
-  /** Here so that everything with a time in it is drawn again when the clock changes. */
+  /** Part of the context, so that everything with a time in it is rendered again when the clock changes. */
   hourCycle?: HourCycle
 }
 

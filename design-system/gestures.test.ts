@@ -82,7 +82,7 @@ test.each([
   expect(onEnd).toHaveBeenCalledExactlyOnceWith(committed, 35, 1)
 })
 
-test('a page that hears late of a flick still knows how fast it was', () => {
+test('a busy page that gets the events of a flick late still knows how fast it was', () => {
   const { recogniser, onEnd, wait } = swipe({})
   const heardLate = (x: number, timeStamp: number) => {
     wait(300)

@@ -206,7 +206,7 @@ export function createSwipe({
       onStart?.({ clientX, clientY, pointerId, pointerType })
     }
     const clamped = clamp(offset)
-    // Fingers mostly lift where they last were. That is no movement, and takes nothing from the speed of the last one.
+    // Fingers mostly lift where they were last. That is no movement, so it must not lower the speed.
     if (clamped !== last.offset) {
       previous = last
       last = { offset: clamped, time: timeOf(event) }

@@ -70,7 +70,7 @@ test.each([
     </div>,
     'Mesaj',
   ],
-])('what leaves the page hands the focus to %s', async (_, before, pressed, after, heir) => {
+])('when the focused element disappears, the focus goes to %s', async (_, before, pressed, after, heir) => {
   const { rerender } = render(pageOf(before))
   screen.getByText(pressed).focus()
   await userEvent.keyboard('{Shift}')
@@ -79,13 +79,13 @@ test.each([
   expect(document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent).toBe(heir)
 })
 
-test('a new page takes the focus that went with the old one, once it has loaded, and only that', async () => {
+test('once a new page has loaded, it takes the focus if that was lost with the old page, and only then', async () => {
   const { rerender } = render(<main key="1">{rows('Ada')}</main>)
   const go = (page: React.ReactElement) => {
     history.pushState(null, '', `${location.pathname}x`)
     rerender(page)
   }
-  // A mouse needs no place in a list, but nobody wants to hear nothing of a new page.
+  // After a mouse click no list item needs the focus, but a new page still has to be announced.
   await userEvent.click(screen.getByText('Ada'))
   go(<main key="2" aria-busy="true" aria-label="Yükleniyor" />)
   await act(() => new Promise((resolve) => setTimeout(resolve, 80)))

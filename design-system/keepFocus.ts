@@ -5,10 +5,10 @@ const SETTLE_MS = 50
 const STOPS =
   ':is(button, input, textarea, select, a[href], [tabindex="0"]):not(:disabled, [hidden], [tabindex="-1"], [type="hidden"])'
 
-/** Where the work goes on in its area when a part of it has gone, as in a conversation the box for the next message. */
+/** Where the focus goes in an area when a part of it disappears, such as the message box in a conversation. */
 const HOME = '[data-focus-home]:not(:disabled)'
 
-/** Where something stood that has left the page. */
+/** Where a removed element stood. */
 interface Gap {
   parent: Element
   before: Node | null
@@ -47,13 +47,13 @@ const isAlike = (one: Element, other: Element) =>
   one.getAttribute('role') === other.getAttribute('role') &&
   one.classList[0] === other.classList[0]
 
-/** A choice is entered where it stands: whoever presses on there changes nothing. */
+/** A group of choices is entered at the chosen one, so that pressing it again changes nothing. */
 const entryOf = (stop: HTMLElement | undefined) =>
   stop?.closest('[role="radiogroup"]')?.querySelector<HTMLElement>('[tabindex="0"]') ?? stop ?? null
 
 /**
- * What took the place of something that has left the page with the focus: what stands there now, the next or the last one
- * of its list, or the row around it. Nothing when the whole page has gone.
+ * What gets the focus when an element is removed that had it: what stands in its place now, the next or the last one of
+ * its list, or the row around it. Null if the whole page has gone.
  */
 export function heirOf(lost: Element): HTMLElement | null {
   const found = gapOf(lost)
@@ -81,11 +81,11 @@ export function heirOf(lost: Element): HTMLElement | null {
     const stops = home ? [home] : area === row ? [] : stopsIn(area)
     if (stops.length > 0) return entryOf(stops.find(follows) ?? stops.at(-1))
   }
-  // A page as a whole is nobody's heir.
+  // The page as a whole does not count as a row.
   return row?.matches('main') ? null : row
 }
 
-/** An area takes the focus this once only: a press beside its controls has to mean nothing, as before. */
+/** The area can take the focus only this once; later, a press beside its controls must not focus it. */
 function enter(area: HTMLElement): void {
   if (area.tabIndex < 0 && !area.hasAttribute('tabindex')) {
     area.tabIndex = -1
@@ -100,9 +100,9 @@ function enter(area: HTMLElement): void {
 }
 
 /**
- * Keeps people who work by keyboard or by ear where they are. What has the focus may leave the page by the work that was
- * done, as a row that is deleted: the focus then goes to what took its place. When another page has come, it goes to that
- * page's `<main>`, which says its name. A focus that is anywhere else by then stays there.
+ * Keeps the focus in place for people who use a keyboard or a screen reader. When the focused element is removed, as a
+ * deleted row is, the focus goes to what took its place. When another page has come, it goes to that page's `<main>`,
+ * which says its name. If the focus is anywhere else by then, it stays there.
  */
 export function keepFocus(): () => void {
   let held = document.activeElement as HTMLElement | null
@@ -114,13 +114,13 @@ export function keepFocus(): () => void {
     address = location.pathname
   }
   function onFocusOut({ target }: FocusEvent) {
-    // Some browsers report it for an element that is being removed too, and most for a button that waits for its answer.
+    // Some browsers fire this event for an element that is being removed too, and most for a button that is disabled.
     queueMicrotask(() => {
       const hasLeft = held === target && held?.isConnected && document.activeElement !== held
       if (hasLeft && !held?.matches(':disabled')) held = null
     })
   }
-  /** Whoever presses somewhere else has gone on. */
+  /** After a press elsewhere there is no lost focus to restore. */
   function onPointerDown() {
     if (!held?.isConnected) held = null
   }
@@ -131,7 +131,7 @@ export function keepFocus(): () => void {
     const hasMoved = address !== location.pathname
     const heir = !hasMoved && usedKeyboardLast() ? heirOf(held) : null
     if (heir) return enter(heir)
-    // A page that loads says nothing yet.
+    // A page that is still loading has no name to announce.
     const main = document.querySelector<HTMLElement>('main:not([aria-busy="true"])')
     if (hasMoved) main && enter(main)
     else if (main && usedKeyboardLast()) enter(main.querySelector<HTMLElement>(HOME) ?? main)

@@ -23,7 +23,7 @@ export function preloadOverlayKit(): Promise<OverlayKit> {
   return loading
 }
 
-/** For callers that only warm up: whoever then needs the kit meets the failure itself. */
+/** Loads the kit ahead of time. A failure is ignored here, since whoever needs the kit loads it again. */
 export const warmOverlayKit = () => void preloadOverlayKit().catch(() => {})
 
 export const loadedOverlayKit = () => kit
@@ -51,7 +51,7 @@ function useKitLoading(wanted: boolean, onFailure?: () => void): void {
   }, [wanted])
 }
 
-/** The overlay kit once it has arrived; `active` starts the load, `onFailure` hears when it could not be loaded. */
+/** The overlay kit once it has arrived; `active` starts the load, `onFailure` is called if it fails. */
 export function useOverlayKit(active: boolean, onFailure?: () => void): OverlayKit | null {
   useKitLoading(active, onFailure)
   return useSyncExternalStore(subscribeKit, loadedOverlayKit, noKit)

@@ -1,5 +1,5 @@
-// Finds components that borrow their looks: elements whose classes are styled only by a sheet that comes with another
-// screen or dialog. Whoever opens theirs first would see it bare. Finds variables too that nobody has defined.
+// Finds elements whose classes are styled only by a sheet that loads with another screen or dialog: if theirs is opened
+// first, they have no styles. Also finds CSS variables that are defined nowhere.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 import { ROOT } from './prepare.mjs'
@@ -28,7 +28,7 @@ function resolve(from, source) {
 const namesIn = (list) =>
   [...list.matchAll(/(type )?\b(\w+)(?: as \w+)?\s*[,}]/g)].flatMap(([, type, name]) => (type ? [] : name))
 
-/** Where the names of a folder's table of contents come from: nobody who imports one of them loads the rest. */
+/** The file behind each name that an `index.ts` exports. Importing one of them does not load the others. */
 const contents = memo((index) => {
   const files = new Map()
   for (const [, list, source] of read(index).matchAll(/export (\{[^}]*\}) from '([^']+)'/g)) {
@@ -84,7 +84,7 @@ const classesDrawnBy = memo((file) => {
   return drawn
 })
 
-// What is loaded on demand finds what all who load it have in common.
+// Code that is loaded on demand can count on the styles that all its importers have in common.
 const loaders = new Map([[ENTRY, new Set()]])
 for (const [root] of loaders) {
   for (const next of loadedWith(root).flatMap((file) => importsOf(file).lazy)) {

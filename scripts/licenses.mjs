@@ -1,4 +1,4 @@
-// The texts under which others let their work be shipped: of everything that a build holds, and of nothing else.
+// Collects the licences of everything that a build contains, and of nothing else.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
 import { ROOT } from './prepare.mjs'
@@ -9,7 +9,7 @@ const LINE = '─'.repeat(72)
 const TEXT = /^(licen[cs]e|copying|notice)/i
 const PACKAGE = /.*node_modules\/((?:@[^/]+\/)?[^/]+)/
 
-/** What some packages leave out, about themselves or what they are made of, by the names of the files in `licenses/`. */
+/** Licences that packages leave out, for themselves or for what they contain: names of files in `licenses/`. */
 const LEFT_OUT = {
   '@bufbuild/protobuf': ['protobuf', 'apache-2.0'],
   '@sapphi-red/web-noise-suppressor': ['rnnoise', 'apache-2.0'],

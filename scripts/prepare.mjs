@@ -7,7 +7,7 @@ import { createServer } from 'node:net'
 import { delimiter, join, resolve } from 'node:path'
 
 export const ROOT = join(import.meta.dirname, '..')
-/** Counted from where the person stands: npm runs its scripts in the package's folder, and says where that was. */
+/** Relative to where the command was typed: npm changes to the package's folder, but passes the first one on. */
 export const DIST = resolve(process.env.INIT_CWD ?? '', process.env.KELVA_OUT_DIR || join(ROOT, 'apps/web/dist'))
 
 const LOCK_MARK = join(ROOT, 'node_modules/.installed-lock')
@@ -81,7 +81,7 @@ export function buildStamp() {
   }
 }
 
-/** A mark of everything that the web build reads. Times and sizes are enough and take milliseconds. */
+/** Changes when any file that the web build reads does. Times and sizes are enough and take milliseconds. */
 function sourceMark() {
   const names = existsSync(join(ROOT, '.git'))
     ? execFileSync('git', ['ls-files', '-co', '--exclude-standard', ...BUILD_SOURCES], { cwd: ROOT, encoding: 'utf8' })

@@ -18,7 +18,7 @@ function launch(args, env = {}, program = process.execPath) {
   child.on('exit', (code) => stop(code ?? 1))
 }
 
-/** The first reason counts: whatever still runs is ended because of it. */
+/** Ends everything that still runs. Only the first exit code counts. */
 function stop(code) {
   for (const child of children) child.kill()
   process.exitCode ??= code
@@ -30,7 +30,7 @@ async function launchHost(port) {
   if (spawnSync(process.execPath, [join(host, 'build.mjs')], { stdio: 'inherit' }).status !== 0) {
     throw new Error('The desktop host could not be built: see the messages above.')
   }
-  // Asked for its program, the package fetches it the first time.
+  // Importing the package downloads the runtime the first time.
   const { default: runtime } = await import('electron')
   await listening(port)
   if (process.exitCode !== undefined) return

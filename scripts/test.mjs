@@ -72,7 +72,7 @@ async function main() {
       '--reporter=json',
       `--outputFile.json=${UNIT_REPORT}`,
     ]),
-    // The desktop host carries the web application and builds it first, where nothing has since the last change.
+    // The desktop host contains the web application, so this builds both; the web application only if it has changed.
     stage('web and desktop builds', process.execPath, ['apps/desktop/build.mjs']),
   ])
   const broken = checks.filter((check) => !check.ok).map((check) => check.name)

@@ -9,7 +9,7 @@ import manifest from './package.json' with { type: 'json' }
 
 const HERE = import.meta.dirname
 const OUT = join(HERE, 'dist')
-/** What the runtime brings along. */
+/** The version of Node.js inside the runtime. */
 const NODE = 'node24'
 const BROWSER = 'chrome140'
 /** The runtime itself, and native code, which cannot be bundled. */

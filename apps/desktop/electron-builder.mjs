@@ -13,13 +13,13 @@ export default {
   // The name of its files on Linux and of the updater's folder.
   extraMetadata: { name: 'kelva' },
   directories: { output: 'release', buildResources: 'resources/generated' },
-  // The build has put everything into one file but native code, which brings its own binaries along.
+  // The build puts everything into one file except native modules, which come with binaries of their own.
   files: ['dist/**', 'package.json', '!node_modules/!(uiohook-napi|node-gyp-build)/**'],
   npmRebuild: false,
   extraResources: [{ from: 'resources/generated', to: 'icons' }],
   protocols: [{ name: 'KELVA', schemes: ['kelva'] }],
   publish: feed ? [{ provider: 'generic', url: feed }] : null,
-  // Whoever takes betas gets the final release after them as well.
+  // People who take betas also get the final release after them.
   generateUpdatesFilesForAllChannels: true,
   // The program runs its own code and nothing else, whatever variables and arguments it is started with.
   electronFuses: {
@@ -50,7 +50,7 @@ export default {
   mac: {
     icon: 'icon-1024.png',
     category: 'public.app-category.social-networking',
-    // The updater takes the second.
+    // The updater needs the zip.
     target: ['dmg', 'zip'],
     forceCodeSigning: Boolean(feed),
     hardenedRuntime: true,

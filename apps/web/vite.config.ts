@@ -32,7 +32,7 @@ const rankLayers = (): Plugin => ({
 })
 
 const MANIFEST = '.vite/manifest.json'
-/** Workers are listed in the order in which they were done: sorted, the list is the same each time. */
+/** The workers' files are listed in the order in which they were built, which differs each time. */
 const sortManifest = (): Plugin => ({
   name: 'kelva-sort-manifest',
   enforce: 'post',
@@ -74,7 +74,7 @@ export default defineConfig({
     // A font inside of a style sheet would hold up the first paint.
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
     rolldownOptions: {
-      // Whoever takes one thing from a feature's index gets that, and not all that stands beside it.
+      // Importing one thing from a feature's index must not load everything else that it exports.
       treeshake: { moduleSideEffects: [{ test: /apps.web.src.features.\w+.index\.ts$/, sideEffects: false }] },
       output: {
         codeSplitting: { groups: CHUNKS },

@@ -50,7 +50,7 @@ export const PORTRAITS: Readonly<Record<string, PortraitPersona>> = {
   tide: { skin: 2, hair: 'buzz', hairC: '#2A201C', shirt: '#2D5F7A', bg: '#1C2E3C' },
 }
 
-/** The colour at a share of its brightness; a filter would cost every picture of a long list a layer. */
+/** The colour made darker. A CSS filter would need a layer of its own for every picture of a long list. */
 const darker = (color: string | undefined, percent: number) => `color-mix(in srgb, ${color} ${percent}%, #000)`
 
 type Curl = readonly [x: number, y: number, r: number]

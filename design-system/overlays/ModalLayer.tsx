@@ -34,7 +34,7 @@ export interface ModalLayerProps {
   onEscapeKeyDown?: (event: KeyboardEvent) => void
 }
 
-/** Nobody takes notice of a dialog and answers it in less. */
+/** Nobody can notice a dialog and answer it in less time. */
 const NOTICE_MS = 700
 
 function startAtDialog(event: Event) {
@@ -46,8 +46,8 @@ const FIRST_FIELD =
   'form :is(input:enabled:not([type="hidden"], [type="file"]), textarea:enabled, select:enabled, [contenteditable="true"])'
 
 /**
- * The field that asks for the focus, for a layer that is closing meanwhile may hold on to it; else the first one of a form.
- * The button that closes the dialog stands before them all, and Enter would press it.
+ * Focuses the field that asks for it, since a closing layer may have kept the focus from it, or else the first field of
+ * a form. The close button comes before all of these, and Enter would press it.
  */
 function startAtField(event: Event) {
   const dialog = event.currentTarget as HTMLElement
@@ -77,7 +77,7 @@ export function ModalLayer({
   const { layerRef, returnFocus } = useFocusReturn(open)
 
   const openedAt = useRef(0)
-  /** Somebody has written into a form, which a press beside the dialog must not throw away. */
+  /** Set once somebody has written into a form, which a press beside the dialog must not throw away. */
   const isWritten = useRef(false)
 
   function requestOpen(next: boolean) {

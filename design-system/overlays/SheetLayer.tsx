@@ -92,7 +92,7 @@ export function SheetLayer({
     direction,
     threshold: CLOSE_THRESHOLD_PX,
     enabled: dismissable,
-    // Over a whole side sheet a mouse selects text.
+    // On a side sheet a mouse selects text instead of swiping.
     pointerTypes: isBottom ? undefined : ['touch', 'pen'],
     onStart: () => setDragging(true),
     onMove: setOffset,

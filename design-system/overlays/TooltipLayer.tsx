@@ -23,7 +23,7 @@ export interface TooltipLayerProps {
   children?: ReactNode
 }
 
-/** Names of our own for what the positioning facility measures. */
+/** Our own names for the values that the positioning library measures. */
 const MEASURES = {
   '--qv-layer-origin': 'var(--radix-popper-transform-origin)',
   '--qv-layer-available-width': 'var(--radix-popper-available-width)',

@@ -1,6 +1,6 @@
 import { isComposing } from '../composing'
 
-/** Escape gives up a text composition first; the layer in which somebody writes stays open for that one. */
+/** The first Escape only cancels a text composition, so the layer in which somebody writes stays open. */
 export const keepOpenForComposing = (event: KeyboardEvent): boolean => {
   const composing = isComposing(event)
   if (composing) event.preventDefault()

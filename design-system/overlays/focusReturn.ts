@@ -15,14 +15,14 @@ function openerOf(layer: Element): Element | null {
 }
 
 /**
- * The focused element, then what opened the layer that it stands in, and so on. Last comes the tab of the panel in which
- * all began, or the area around it that takes the focus: what was there may have left its list by the work that was done
- * in the layer.
+ * The focused element, then what opened the layer that it is in, and so on. The last entry is the tab of the panel
+ * where it began, or the area around it that can take the focus, since the work done in the layer may have removed the
+ * element there.
  */
 function focusPath(): Element[] {
   const path: Element[] = []
   let element = document.activeElement
-  // A dialog that waits for an answer has disabled the button that had the focus, and the next one may follow upon it.
+  // A dialog that waits for an answer has disabled its focused button, and may be followed by the next dialog.
   if (element === document.body) element = [...document.querySelectorAll('[role="dialog"]')].at(-1) ?? element
   while (element && !path.includes(element)) {
     path.push(element)
@@ -68,8 +68,8 @@ export function useFocusReturn(open: boolean) {
       const opener = known ?? (start && heirOf(start))
       claimant = null
       const { activeElement } = document
-      // In a dialog below, the button that waited for this one may have the focus again. One that followed upon this one
-      // has it as well, and keeps it.
+      // A dialog below may have given the focus back to its own button. A dialog that followed this one may have it
+      // too, and keeps it.
       const next = activeElement?.closest('[role="dialog"]')
       const isTaken = opener?.contains(activeElement) || (next && !next.contains(opener ?? null))
       if (opener instanceof HTMLElement && !isTaken) opener.focus()

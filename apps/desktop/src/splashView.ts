@@ -5,7 +5,7 @@ export type SplashActionId = 'retry' | 'continue' | 'open-anyway' | 'support' | 
 export interface SplashAction {
   id: SplashActionId
   label: string
-  /** The one that stands out. */
+  /** The emphasised one. */
   primary: boolean
 }
 

@@ -1,4 +1,4 @@
-/** `app`: start, the one instance a folder, and the true order of an end. */
+/** `app`: the start, one instance for each folder, and the runtime's order of events at the end. */
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
@@ -148,7 +148,7 @@ class App extends EventEmitter {
     this.end(code)
   }
 
-  /** The browser runs; whatever the host prepared is in force. */
+  /** Called when the browser runs; from now on what the host has prepared applies. */
   start() {
     this.ready()
     this.emit('ready')
@@ -163,7 +163,7 @@ class App extends EventEmitter {
     })
   }
 
-  /** Whether nobody prevents it. */
+  /** Returns false if a listener has prevented it. */
   private asks(event: string): boolean {
     let goesOn = true
     this.emit(event, {

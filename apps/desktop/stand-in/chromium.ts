@@ -5,7 +5,7 @@ import type { Readable, Writable } from 'node:stream'
 import type { CDPSession } from 'playwright-core'
 import { findChromium } from '../../../scripts/prepare.mjs'
 
-/** One page, or with the browser's own session the browser itself. */
+/** The debugging session of one page, or of the browser itself. */
 export type Session = Pick<CDPSession, 'send' | 'on'>
 
 interface Message {
@@ -35,7 +35,7 @@ const FLAGS = [
   '--use-fake-ui-for-media-stream',
 ]
 
-/** A browser that does not end by then is ended. */
+/** A browser that has not ended within this time is killed. */
 const CLOSE_MS = 10_000
 
 export class Chromium {
@@ -60,7 +60,7 @@ export class Chromium {
       '--remote-debugging-pipe',
       '--remote-debugging-port=0',
     ]
-    // Loaded only where it has the browser: it takes longer than all the rest.
+    // Loaded only if no other browser was found, since it takes longer than all the rest.
     const program = findChromium() ?? (await import('playwright-core')).chromium.executablePath()
     const process = spawn(program, flags, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] })
     const browser = new Chromium(process)
@@ -82,7 +82,7 @@ export class Chromium {
   }
 
   async close(): Promise<void> {
-    // On a busy computer it may have gone by itself, with its last page.
+    // The browser may already have ended by itself, with its last page.
     if (this.process.exitCode !== null || this.process.signalCode !== null) return
     const ended = new Promise((resolve) => this.process.once('exit', resolve))
     const impatient = setTimeout(() => this.process.kill('SIGKILL'), CLOSE_MS)

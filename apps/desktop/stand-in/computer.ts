@@ -1,4 +1,4 @@
-/** The computer on which the host believes to run: a folder, and what a test says about it. */
+/** The simulated computer that the host runs on: a folder, and what a test says about it. */
 import { mkdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -6,11 +6,11 @@ import { join } from 'node:path'
 export interface Computer {
   /** Holds the program's folders and the system's own: its key, its start-up entries. */
   folder: string
-  /** The socket of the test that looks on. */
+  /** The socket of the test that controls it. */
   socket?: string
   version?: string
   packaged?: boolean
-  /** The system that the host takes it for; the true one without it. */
+  /** The system that the host is told of; the real one if absent. */
   platform?: NodeJS.Platform
   locale?: string
 }
@@ -28,7 +28,7 @@ export const systemFile = (name: string) => {
   return join(folder, name)
 }
 
-/** How things stand there. Tests change them at any moment. */
+/** The computer's present conditions. Tests change them at any moment. */
 export const circumstances = {
   online: true,
   idleSeconds: 0,

@@ -1,4 +1,4 @@
-/** The computer's devices and moods: displays, power, theme, keys, its key store. Tests set them. */
+/** The computer's devices and their state: displays, power, theme, keys, its key store. Tests set them. */
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
@@ -26,7 +26,7 @@ class Screen extends EventEmitter {
   getDisplayMatching = ({ x, y, width, height }: Electron.Rectangle) =>
     this.displays.find((one) => holds(one, x + width / 2, y + height / 2)) ?? this.getPrimaryDisplay()
 
-  /** The second screen's cable is pulled. */
+  /** Disconnects the second screen. */
   unplug() {
     const [gone] = this.displays.splice(1)
     this.emit('display-removed', {}, gone)
@@ -101,7 +101,7 @@ class InputHook extends EventEmitter {
     this.lift()
     this.tell('keyup', keycode)
   }
-  /** From here on nobody sees what happens to the key. */
+  /** The key stops repeating without an event that tells of it, as on the lock screen. */
   lift() {
     clearInterval(this.repeating)
   }

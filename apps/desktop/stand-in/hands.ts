@@ -66,7 +66,7 @@ export const hands = {
   quit: () => app.quit(),
 }
 
-/** Whoever acts on a notification puts it away. */
+/** Using a notification also removes it. */
 const take = (title: string) => {
   const found = [...Notification.shown].find(({ options }) => options.title === title)
   if (!found) throw new Error(`No notification "${title}"`)

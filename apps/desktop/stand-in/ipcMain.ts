@@ -12,7 +12,7 @@ class IpcMain extends EventEmitter {
     this.handlers.set(channel, handler)
   }
 
-  /** Answers a page; a failure reaches it in the runtime's own words. */
+  /** Answers a page; a failure has the same text as in the runtime. */
   async answer(event: Electron.IpcMainInvokeEvent, channel: string, args: unknown[]): Promise<unknown> {
     try {
       const handler = this.handlers.get(channel)

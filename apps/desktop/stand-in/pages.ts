@@ -18,7 +18,7 @@ const CROSSING = text('crossing')
 const PAGE_WORLD = `{ ${CROSSING} ${text('pageWorld')} if (window === top) preparePage() }`
 const BRIDGE = `${CROSSING} ${text('bridgeWorld')}`
 
-/** Anything weaker would make every journey worthless as evidence. */
+/** The settings that keep a page isolated. With weaker ones, no journey would prove anything. */
 const SAFE: Partial<Record<keyof Electron.WebPreferences, boolean>> = {
   contextIsolation: true,
   sandbox: true,
@@ -55,7 +55,7 @@ export class Page extends EventEmitter {
   private size = { width: 800, height: 600 }
   private history = { index: 0, ids: [] as number[] }
   private openHandler?: WindowOpenHandler
-  /** Whether the host itself leads the page elsewhere; nobody asks it then. */
+  /** Whether the host itself opens another page, in which case it is not asked for permission. */
   private led = false
   private bridgeContext?: number
 
@@ -267,7 +267,7 @@ export class Page extends EventEmitter {
     page.on('Inspector.targetCrashed', () => this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }))
   }
 
-  /** Asks the host, in frames within the page about redirects only. */
+  /** Asks the host whether a page may open; for frames within a page only at redirects. */
   private mayGo(url: string, isMainFrame: boolean, redirected: boolean): boolean {
     let prevented = false
     const event = {
@@ -292,7 +292,7 @@ export class Page extends EventEmitter {
       return
     }
     const { currentIndex, entries } = history
-    // Every page of the browser begins empty; the host knows nothing of that.
+    // Every page of the browser begins with an empty one, which the host must not find in the history.
     const first = entries[0]?.url === START_PAGE ? 1 : 0
     this.history = { index: currentIndex - first, ids: entries.slice(first).map(({ id }) => id) }
     this.emit(event, {}, this.url)
@@ -324,7 +324,7 @@ export class Page extends EventEmitter {
     this.tell('Runtime.evaluate', { expression, contextId: this.bridgeContext })
   }
 
-  /** A page that is gone by then needs no word any more. */
+  /** Sends a command to the page, unless it is gone by then. */
   private tell: Session['send'] = async (method, parameters) => {
     const page = await this.opened
     return page.send(method, parameters).catch(() => undefined) as never

@@ -1,6 +1,6 @@
 /**
  * Starts the built host without its runtime: the real main process in plain Node.js, its windows as pages of a browser.
- * Only this folder knows; the host itself cannot tell.
+ * Only this folder knows that the runtime is simulated; the host cannot tell.
  */
 import Module from 'node:module'
 import type { AddressInfo } from 'node:net'
@@ -57,6 +57,6 @@ function listenToTest(address: string) {
       say({ id, error: String(error) })
     }
   })
-  // Without it nobody would end this process.
+  // If the test is gone, nothing else would end this process.
   test.on('error', () => {}).on('close', () => app.exit())
 }

@@ -15,5 +15,5 @@ export const useChromium = (started: Chromium) => {
   browser = started
 }
 
-/** By which `app` hears of pages that come, windows that close, and those that would not. */
+/** Tells `app` of new pages, closed windows, and windows that refused to close. */
 export const runtimeEvents = new EventEmitter<{ page: [unknown]; closed: []; refused: [] }>()

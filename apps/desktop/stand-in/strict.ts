@@ -1,7 +1,7 @@
-/** Asked of every object, by languages and consoles rather than by the host. */
+/** Read by JavaScript itself and by consoles, not by the host. */
 const HARMLESS = new Set(['then', 'toJSON', '__esModule', 'default', 'constructor'])
 
-/** Whatever the stand-in lacks fails loudly: an "undefined" would let a spelling mistake pass. */
+/** Using anything that the stand-in lacks throws: as "undefined", a spelling mistake would go unnoticed. */
 export const strict = <Members extends object>(name: string, members: Members): Members =>
   new Proxy(members, {
     get(target, key, receiver) {

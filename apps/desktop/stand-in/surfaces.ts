@@ -12,7 +12,7 @@ const PNG = Buffer.from([0x89, 0x50, 0x4e, 0x47])
 const JPEG = Buffer.from([0xff, 0xd8, 0xff])
 const ICO = Buffer.from([0, 0, 1, 0])
 
-/** Told by their heads, so that rubbish stays an empty picture. */
+/** Recognised by its first bytes, so that invalid data makes an empty picture. */
 function picture(bytes: Buffer) {
   const isPicture = [PNG, JPEG, ICO].some((head) => bytes.subarray(0, head.length).equals(head))
   const image = {
@@ -81,7 +81,7 @@ export class Tray extends EventEmitter {
   }
 }
 
-/** Presses the item that these labels lead to, as a person would: one that is disabled does nothing but fail. */
+/** Presses the item that these labels lead to, as a person would. A disabled item throws. */
 export function choose(menu: Menu | null | undefined, labels: string[]) {
   let items = menu?.items ?? []
   for (const label of labels.slice(0, -1)) {

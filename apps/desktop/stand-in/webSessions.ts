@@ -29,7 +29,7 @@ type ProtocolHandler = Parameters<Electron.Protocol['handle']>[1]
 let privileged = false
 
 export class WebSession {
-  /** By origin, as the runtime keeps it: a window that zooms does so for every other one of its session. */
+  /** By origin, as in the runtime: zooming a window also zooms every other window of its session. */
   readonly zoom = new Map<string, number>()
   readonly protocol = strict('protocol', {
     handle: (scheme: string, handler: ProtocolHandler) => {

@@ -17,7 +17,7 @@ export class BrowserWindow extends EventEmitter {
   static fromWebContents = (page: unknown) => [...open].find((window) => window.webContents === page) ?? null
 
   readonly webContents: Page
-  /** What only a real system can show, as it was last set. */
+  /** Values whose effect only a real system can show, as last set. */
   readonly recorded: Partial<Record<Recorded, unknown[]>> = {}
   private bounds: Electron.Rectangle
   private visible = false

@@ -8,7 +8,7 @@ import { allFirstFiles } from './firstPages.ts'
 
 const TEXT = /\.(html|js|css|svg|json|webmanifest|txt)$/
 
-/** The best costs ten times as much and saves another tenth: worth it for what every visitor waits for. */
+/** The best quality takes ten times as long and saves another tenth: only for files that every visitor waits for. */
 const QUALITY = 5
 const BEST_QUALITY = 11
 
@@ -24,7 +24,7 @@ export const compressedCopies = (): Plugin => ({
     for (const { fileName, viteMetadata } of allFirstFiles(bundle)) {
       for (const file of [fileName, ...viteMetadata!.importedCss]) awaited.add(file)
     }
-    // From the folder, which holds more than the bundle: the files that are copied as they are.
+    // Reads the folder, which also has the files that are copied without being bundled.
     const files = readdirSync(dir, { recursive: true, encoding: 'utf8' }).filter((file) => TEXT.test(file))
     await Promise.all(files.map((file) => compress(join(dir, file), awaited.has(file) ? BEST_QUALITY : QUALITY)))
   },

@@ -3,7 +3,7 @@ import { buildCsp, policyTag } from '../../../packages/shared/src/contentPolicy.
 
 const CHARSET = '<meta charset="utf-8" />'
 
-/** The page keeps foreign code out also where the server sends no policy. */
+/** Puts the content security policy into the page itself, for servers that send none. */
 export function contentPolicy(): Plugin {
   let policy: string
   return {
@@ -13,7 +13,7 @@ export function contentPolicy(): Plugin {
       const api: string = env.VITE_API_URL ?? ''
       policy = buildCsp(api, env.VITE_GATEWAY_URL ?? api.replace(/^http/, 'ws'))
     },
-    // It holds for what stands behind it.
+    // The policy applies only to what follows it.
     transformIndexHtml: (html) => html.replace(CHARSET, `${CHARSET}\n    ${policyTag(policy)}`),
   }
 }

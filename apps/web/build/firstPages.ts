@@ -2,16 +2,16 @@ import type { Rolldown } from 'vite'
 
 export const LANGUAGES = ['tr', 'en']
 
-/** Around every page of those who are signed in. */
+/** Needed by every signed-in page. */
 const FRAME = {
   code: ['src/shell/AppShell.tsx', 'src/core/server/ServerData.tsx'],
   texts: ['mobile', 'notifications'],
 }
 
 /**
- * The pages with which visits usually begin, by the beginning of their address; a conversation has several addresses and
- * goes by its name. The first script asks for their files at once, so each names all code and texts without which it
- * would not stand. Any other page works as well and comes a little later. `budgets.json` says how large they may be.
+ * The pages with which visits usually begin, by the beginning of their address; a conversation has several addresses
+ * and goes by its name. The first script asks for their files at once, so each names all code and texts that it cannot
+ * be shown without. Any other page works as well and comes a little later. `budgets.json` limits their size.
  */
 export const FIRST_PAGES: Record<string, { code: string[]; texts: string[] }> = {
   conversation: {
@@ -56,7 +56,7 @@ export function findFirstFiles(bundle: Rolldown.OutputBundle) {
   }
   const present = new Set(withImports(Object.values(start)))
   const pages: { page: string; language: string; files: Chunk[] }[] = []
-  // The frame comes first, so that no page names its files again. Every address begins with its empty one.
+  // The frame comes first, so that no page names its files again. Its address is empty, so it matches every page.
   for (const [page, { code, texts }] of Object.entries({ '': FRAME, ...FIRST_PAGES })) {
     const files = withImports(code.map(holding)).filter((file) => !present.has(file))
     if (!page) for (const file of files) present.add(file)
@@ -69,7 +69,7 @@ export function findFirstFiles(bundle: Rolldown.OutputBundle) {
   return { start, pages }
 }
 
-/** All of them: worth the most careful treatment. */
+/** The files of all these pages, which are worth the best compression. */
 export function allFirstFiles(bundle: Rolldown.OutputBundle): Set<Chunk> {
   const { start, pages } = findFirstFiles(bundle)
   return new Set([...Object.values(start), ...pages.flatMap(({ files }) => files)])

@@ -6,7 +6,7 @@ const SCRIPT = /<script type="module".*<\/script>/
 const STYLES = /^ *<link rel="stylesheet".*\n/gm
 const PRELOADER = 'vite/preload-helper'
 
-/** The mark costs a phone less as a part of the page than as a picture, which is a document of its own. */
+/** The brand's mark is inlined: as a picture it would be a document of its own, which costs a phone more. */
 const MARK = /<img src="\/favicon.svg"[^>]*>/
 const drawnMark = readFileSync(new URL('../public/favicon.svg', import.meta.url), 'utf8')
   .replace(/\s+/g, ' ')
@@ -34,7 +34,7 @@ export const firstPaint = (): Plugin => ({
       return {
         html: html
           .replace(MARK, drawnMark)
-          // The first script lets it run.
+          // The first script starts the application from this template.
           .replace(SCRIPT, '<template data-application>$&</template>')
           .replace(STYLES, '')
           .replace('</body>', `${(html.match(STYLES) ?? []).join('')}</body>`),

@@ -1,7 +1,7 @@
 import { existsSync, readdirSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
-/** Comes with every build, and with nothing else. */
+/** A folder that every build contains, and nothing else does. */
 const MARK = '_cinema'
 
 /** A build empties its folder first, so it takes only a new one, an empty one or that of an earlier build. */

@@ -24,7 +24,7 @@ export interface CallDockProps {
   micDeviceMenu?: MenuItems
   cameraDeviceMenu?: MenuItems
   moreMenu?: MenuItems
-  /** Take the place of the menus that are not given. */
+  /** Called instead if there is no menu. */
   onMicDevice?: () => void
   onCameraDevice?: () => void
   onMore?: () => void

@@ -10,7 +10,7 @@ export interface CategoryHeaderProps {
   collapsed: boolean
   /** Draws the hovered look. */
   hover?: boolean
-  /** Told the new state. */
+  /** Called with the new state. */
   onToggle?: (collapsed: boolean) => void
   onAdd?: () => void
   addLabel?: string

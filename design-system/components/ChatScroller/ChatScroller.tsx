@@ -119,7 +119,7 @@ export function ChatScroller<Item>({
   useReached(from === firstItemIndex && items.length > 0, firstItemIndex, startReached)
   useReached(to === end && items.length > 0, end, endReached)
 
-  /** The browser would slide to where the end is now, and the rows that are drawn on the way move it. */
+  /** The browser would scroll to the present end, which moves when rows are rendered on the way. */
   function followEndKey(event: KeyboardEvent<HTMLElement>) {
     const { key, target, shiftKey, altKey, defaultPrevented } = event
     if (key !== 'End' || shiftKey || altKey || defaultPrevented || items.length === 0 || !isOwnEvent(event)) return
@@ -143,7 +143,7 @@ export function ChatScroller<Item>({
         <div
           ref={list}
           className="qv-chatscroll-list"
-          // A feed without articles is none.
+          // A feed without articles would be invalid.
           {...(items.length > 0 && { role: 'feed', 'aria-label': label, 'aria-busy': loading || undefined })}
         >
           {items.slice(from - firstItemIndex, to - firstItemIndex).map((item, position) => (

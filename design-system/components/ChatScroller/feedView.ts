@@ -8,18 +8,18 @@
 
 /** Rows stay drawn this far beyond the view, in pixels; the reader mostly scrolls up. */
 const BAND = { above: 600, below: 300 }
-/** Drawn on top of that when the band runs out, so that not every row costs a rendering. */
+/** How much more is rendered when the band runs out, so that not every row causes a rendering. */
 const AHEAD = 400
-/** Rows are dropped when one is so far outside of the band; what lies within `AHEAD` stays, so that not every row costs one. */
+/** Rows are removed only when one is this far outside the band, so that not every row causes a rendering. */
 const SLACK = 800
-/** So many new rows are drawn at once at an end that is in view, by the rendering that brings them. */
+/** How many new rows are rendered at once, together with the change that adds them, at an end that is in view. */
 const NEW_ROWS = 16
 /** Beyond this distance the rows on the way are not drawn, unless the view itself is that high. */
 const FAR = 4000
-/** More than the rows take up that are dropped at once. */
+/** More than the height of all rows that can be removed at once. */
 const ROOM = 100_000
 const REST_MS = 150
-/** How long the browser slides, at most. */
+/** The longest smooth scrolling of a browser. */
 const SLIDE_MS = 500
 /** A busy browser begins to slide late. */
 const LATEST_ARRIVAL_MS = 1500
@@ -65,14 +65,14 @@ export interface FeedElements {
   footer: HTMLElement
 }
 
-/** What the feed holds, and whom to tell. */
+/** What the feed holds, and its callbacks. */
 export interface FeedState {
   first: number
   end: number
   range: FeedRange
   atBottomThreshold: number
   follow: (atBottom: boolean) => 'smooth' | 'auto' | false
-  /** `atOnce` when the view would be bare otherwise. */
+  /** `atOnce` if the view would otherwise be empty. */
   onRange: (range: FeedRange, atOnce: boolean) => void
   onAtBottom?: (atBottom: boolean) => void
 }
@@ -100,7 +100,7 @@ export class FeedView {
   private elements: FeedElements | null = null
   private leadSize = 0
   private places: Place[] = []
-  /** The row that was the first one may lose its heading to older rows, so it is no hold. */
+  /** Older rows may take the heading of the row that was first, so its place cannot be relied on. */
   private hasOlder = false
   /** Where to go, until the rows there are drawn. */
   private aim: Aim | null
@@ -181,7 +181,7 @@ export class FeedView {
     else this.state.onRange(rangeAround(index, first, end), false)
   }
 
-  /** Goes after rows that were added at the end, if that is wanted. Gives whether they have yet to be drawn. */
+  /** Scrolls to rows that were added at the end, if that is wanted. Returns whether they have yet to be rendered. */
   private followAdded(previousEnd: number): boolean {
     const { follow, range, first, end, onRange } = this.state
     const behavior = follow(this.isAtBottom ?? true)
@@ -253,7 +253,7 @@ export class FeedView {
     style.paddingBottom = ''
   }
 
-  /** Moves the empty block so that what the reader looks at stands where it stood. Gives where everything stands then. */
+  /** Moves the empty block so that what the reader looks at keeps its place. Returns where everything stands then. */
   private holdPlace(elements: FeedElements): Sight {
     const sight = look(elements)
     const { places, top, height } = sight
@@ -278,8 +278,8 @@ export class FeedView {
   }
 
   /**
-   * The browser tells of this motion later, like of one of the reader's. Something may have grown by then, and a reader at
-   * the end would seem to have left it.
+   * The browser reports this scrolling later, just like the reader's own. Something may have grown by then, and a
+   * reader at the end would seem to have left it.
    */
   private scroll(scroller: HTMLElement, top: number): void {
     scroller.scrollTop = top
@@ -300,7 +300,7 @@ export class FeedView {
   private setLead({ lead }: FeedElements, size: number): void {
     this.leadSize = size
     lead.style.height = `${Math.max(0, size)}px`
-    // Less than nothing: the beginning lies out of reach until the feed is at rest.
+    // Negative if the guess was too small: the beginning cannot be reached until the feed is at rest.
     lead.style.marginTop = `${Math.min(0, size)}px`
   }
 
@@ -317,7 +317,7 @@ export class FeedView {
     this.rowHeight += (height - this.rowHeight) * (this.rowHeight === FIRST_ROW_HEIGHT ? 1 : LEARNING_RATE)
   }
 
-  /** Puts the scroll position right when that hinders nobody, or when the reader would notice the wrong guess. */
+  /** Corrects the scroll position when that disturbs nobody, or when the reader would notice the wrong guess. */
   private balance(elements: FeedElements, { top, height }: Sight): void {
     const guess = this.guessedLead
     const missing = guess - this.leadSize
@@ -331,7 +331,7 @@ export class FeedView {
     const { scrollTop } = scroller
     this.setLead(elements, guess)
     this.scroll(scroller, scrollTop + missing)
-    // That has ended any motion.
+    // Setting the scroll position has ended the smooth scrolling.
     if (this.slide) this.startSlide(elements, this.slide)
   }
 
@@ -397,7 +397,7 @@ export class FeedView {
 
   private scrolled(elements: FeedElements): void {
     const { scrollTop } = elements.scroller
-    // Zooming the page tells of a scroll that was none, before the new sizes are known.
+    // Zooming the page fires a scroll event though nothing has scrolled, and before the new sizes are known.
     if (Math.abs(scrollTop - this.lastScrollTop) < 1) return
     if (scrollTop < this.lastScrollTop) this.isPursuing = false
     // The reader turned round on the way.
@@ -406,8 +406,8 @@ export class FeedView {
     this.waitForRest()
     // The rows to go to are still being drawn.
     if (this.aim) return
-    // The view has another height since, as when a banner appears above it, and the observer tells of it in a moment.
-    // Seen from here, a reader at the end would seem to have left it.
+    // The height of the view has changed, as when a banner appears above it, and the observer will report it in a
+    // moment. Until then a reader at the end would seem to have left it.
     if (elements.scroller.clientHeight !== this.lastHeight) return
 
     // A picture may have arrived since the last frame. The observer tells of it after this, too late to compare.

@@ -9,7 +9,7 @@ test.each([
   ['#  genel', '#', 'genel'],
   ['genel#', null, 'genel#'],
   ['>', '>', ''],
-])('the query "%s" has its scope in front', (query, prefix, text) => {
+])('the query "%s" begins with its scope', (query, prefix, text) => {
   expect(parsePaletteQuery(query)).toEqual({ prefix, text })
 })
 
@@ -60,7 +60,7 @@ test('the keys wrap, page and choose, and typing returns to the first entry', as
   expect(onOpenChange).toHaveBeenCalledExactlyOnceWith(false)
 })
 
-test('Enter takes the best match, and another way on only when there is none', async () => {
+test('Enter takes the best match, and a fallback only if there is none', async () => {
   const search = { ...item('ara', 'search'), isFallback: true }
   const { rerender } = render(<Host results={[search, ...results]} query="g" />)
   await userEvent.type(screen.getByRole('combobox'), 'e{Enter}')

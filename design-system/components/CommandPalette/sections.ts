@@ -28,7 +28,7 @@ export interface PaletteItem {
   /** Drawn instead of the icon. */
   avatar?: ReactNode
   keys?: readonly string[]
-  /** Another way on: while there are others, Enter takes the first of those. */
+  /** A fallback, such as another kind of search: Enter takes it only if there is nothing else. */
   isFallback?: boolean
   onSelect: () => void
 }

@@ -12,7 +12,7 @@ function write(props: ComposerProps) {
   return { onSubmit, change: (next: ComposerProps) => view.rerender(<Composer onSubmit={onSubmit} {...next} />) }
 }
 
-test('Enter sends, Shift and Enter break the line, and blanks are nothing', async () => {
+test('Enter sends, Shift and Enter break the line, and blank text is not sent', async () => {
   const user = userEvent.setup()
   const { onSubmit } = write({})
   await user.type(box(), '  {Enter}')
@@ -30,7 +30,7 @@ test('a word that is still being composed is not sent', () => {
   expect(onSubmit).not.toHaveBeenCalled()
 })
 
-test('nothing is sent while a file is uploaded; a failed one holds nothing up', async () => {
+test('nothing is sent while a file is uploaded; a failed upload does not prevent sending', async () => {
   const user = userEvent.setup()
   const file = { id: '1', name: 'a.png', progress: 40 }
   const { onSubmit, change } = write({ attachments: [file] })
@@ -59,7 +59,7 @@ test('slow mode counts down and then lets the message go', () => {
   vi.useRealTimers()
 })
 
-test('keys of the box: last message, cancel, formats, and the caller before them all', async () => {
+test('keys of the box: last message, cancel, formats, and the caller gets each key first', async () => {
   const user = userEvent.setup()
   const onEditLast = vi.fn()
   const onCancel = vi.fn()

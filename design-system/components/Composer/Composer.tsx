@@ -39,7 +39,7 @@ export interface ComposerProps {
   channel?: string
   placeholder?: string
   onSubmit?: (text: string) => void
-  /** Hears every key first; cancel its default action to keep the box from acting on it. */
+  /** Gets every key first; cancel its default action to keep the box from acting on it. */
   onKeyDown?: (event: KeyboardEvent<HTMLTextAreaElement>) => void
   focus?: boolean
   /** Shows the format toolbar. */
@@ -65,7 +65,7 @@ export interface ComposerProps {
   reply?: ComposerReply | null
   /** The channel's slow mode, in words. */
   slowmode?: string | null
-  /** Nothing can be sent before. */
+  /** Nothing can be sent before this time. */
   slowmodeEndsAt?: number | Date | null
   lock?: ComposerLock | null
   typing?: readonly string[]
@@ -141,9 +141,9 @@ export function Composer({
     const area = input.current
     if (!area) return
     const row = area.parentElement!
-    // The row stands still meanwhile: a list above it would scroll when there is more room for a moment.
+    // The row keeps its height while the text is measured, or a list above it would scroll for a moment.
     row.style.height = `${row.offsetHeight}px`
-    // The buttons beside the text decide: in the full width that several lines get on phones they may fit into one.
+    // Measured beside the buttons: with the full width that several lines get on phones, the text may fit into one.
     row.classList.remove('is-multiline')
     area.style.height = 'auto'
     const isMultiline = area.scrollHeight > ONE_LINE_HEIGHT
@@ -300,7 +300,7 @@ export function Composer({
     <div className={joinClassNames('qv-composer-wrap', className)}>
       {above && !lock && <div className="qv-composer-above">{above}</div>}
       <div className={joinClassNames('qv-composer', (focus || focused) && !lock && 'is-focus', lock && 'is-locked')}>
-        {/* Always there: what comes together with its text is often not read. */}
+        {/* Always rendered: a live region that appears together with its text is often not read out. */}
         {!lock && (
           <span className="qv-sr" role="status">
             {reply && `${uiText('chat.composer.replyingTo')} ${reply.author.name}`}

@@ -11,7 +11,7 @@ const LINE_PREFIXES = { quote: '> ', list: '- ' }
 const LINK_START = 'https://'
 const FENCE = '```'
 
-/** Puts formatting marks around the selection, or takes them away again; gives the new text and selection. */
+/** Puts formatting marks around the selection, or takes them away again; returns the new text and selection. */
 export function applyFormat(text: string, start: number, end: number, kind: FormatKind): FormattedText {
   const selected = text.slice(start, end)
 

@@ -23,14 +23,14 @@ export interface DropZoneProps {
 const carriesFiles = (event: Pick<globalThis.DragEvent, 'dataTransfer'>) =>
   event.dataTransfer?.types.includes('Files') ?? false
 
-/** Where nobody takes a file, the browser would leave the page and open it: a near miss would cost everything here. */
+/** A file dropped just beside the area would otherwise make the browser leave the page and open it. */
 function refuseMissed(event: globalThis.DragEvent) {
   if (event.defaultPrevented || !carriesFiles(event)) return
   event.preventDefault()
   if (event.dataTransfer) event.dataTransfer.dropEffect = 'none'
 }
 
-/** An area that takes dropped files and offers a button to pick them. What suits is the caller's decision. */
+/** An area that takes dropped files and offers a button to pick them. The caller decides which files it accepts. */
 export function DropZone({
   label,
   buttonLabel,

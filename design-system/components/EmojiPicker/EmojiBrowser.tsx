@@ -79,7 +79,7 @@ export function EmojiBrowser({
   const [offset, setOffset] = useState(0)
   const [viewHeight, setViewHeight] = useState(HEIGHT_UNTIL_MEASURED)
 
-  // Picking and marking change both lists. Under the pointer and the active place nothing may move for it.
+  // Picking and marking change both lists, but the grid must not move under the pointer while it is open.
   const [atOpening] = useState({ recents, favorites })
   const sections = useMemo(
     () => (categories ? sectionsOf(categories, query, atOpening.recents, atOpening.favorites, text) : []),

@@ -94,7 +94,7 @@ function RememberingPicker({ onPick }: { onPick: (id: string) => void }) {
   return <EmojiPicker categories={CATEGORIES} recents={recents} onPick={use} />
 }
 
-test('nothing moves under whoever picks several: Shift and Enter give the same emoji again', async () => {
+test('the grid stays still while several are picked: Shift and Enter give the same emoji again', async () => {
   const onPick = vi.fn()
   render(<RememberingPicker onPick={onPick} />)
   await userEvent.type(screen.getByRole('combobox'), '{ArrowRight}{ArrowRight}{Shift>}{Enter}{Enter}{/Shift}')

@@ -30,7 +30,7 @@ const TYPE_ICONS: Record<EventCardType, IconName> = {
 export interface EventCardProps {
   title: string
   start: Date | number | string
-  /** By whose calendar the day is told; without it, by the device's. */
+  /** The time zone in which the day is told; without it, the device's. */
   timeZone?: string
   /** In place of the start as the device's time zone has it. */
   when?: ReactNode

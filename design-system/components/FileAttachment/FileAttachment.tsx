@@ -41,7 +41,7 @@ export function FileAttachment({
 }: FileAttachmentProps) {
   const text = useUiText()
   const locale = useUiLocale()
-  // A file from one's own disk may have come from anybody.
+  // The name of a file on one's own disk may also come from somebody else.
   const name = withoutTurns(givenName)
   const uploading = progress != null && !failed
   const percent = Math.min(100, Math.max(0, Math.round(progress ?? 0)))

@@ -50,7 +50,7 @@ export function Lightbox(props: LightboxProps) {
         viewer = loaded
         if (current) setModule(loaded)
       },
-      // Closed again, the next press tries anew.
+      // Closes the viewer again if loading failed, so that the next press tries once more.
       () => current && close.current?.(false),
     )
     return () => {

@@ -11,7 +11,7 @@ export type LinkProps = ComponentPropsWithRef<'a'> & { [data: `data-${string}`]:
 /** Draws a link. The application gives one that knows its router. */
 export type RenderLink = (props: LinkProps & { href: string }) => ReactNode
 
-/** Steps in before a link is followed that somebody else wrote. */
+/** Called before a link that somebody else wrote is followed. */
 export type GuardLink = (event: MouseEvent<HTMLAnchorElement>) => void
 
 const plainAnchor: RenderLink = (props) => <a {...props} />
@@ -26,8 +26,8 @@ export function LinkProvider({ renderLink, children }: { renderLink: RenderLink;
 }
 
 /**
- * A link to a page outside whose address people wrote. Its text may say anything, so the application guards the way out;
- * the page behind it learns nothing and is not vouched for.
+ * A link to an outside page, with an address that people wrote. Its text may say anything, so the application checks it
+ * before it is followed; the other page does not learn where the visitor came from.
  */
 export function ForeignLink(props: LinkProps & { href: string }) {
   const guard = useContext(GuardContext)

@@ -25,7 +25,7 @@ export interface MemberGroup {
 export interface MemberListProps {
   groups: readonly MemberGroup[]
   selectedId?: string | null
-  /** The three keep their identity, or every row is drawn again. */
+  /** These three must keep their identity between renderings, or every row is rendered again. */
   onMemberClick?: (person: PersonView, event: PersonEvent) => void
   onMemberContextMenu?: (person: PersonView, event: MouseEvent<HTMLElement>) => void
   onMessage?: (person: PersonView) => void
@@ -34,7 +34,7 @@ export interface MemberListProps {
   className?: string
 }
 
-/** Fills the highest window. */
+/** Enough rows to fill the highest window. */
 const OPENING_ROWS = 50
 
 const personId = ({ person }: MemberEntry) => person.id

@@ -30,7 +30,7 @@ export interface MemberRowProps {
   onClick?: (person: PersonView, event: PersonEvent) => void
   onContextMenu?: (person: PersonView, event: MouseEvent<HTMLElement>) => void
   onMessage?: (person: PersonView) => void
-  /** The place in a long list, from 1, of which not every row is drawn. */
+  /** The place in a long list, from 1; the browser cannot count it, since not every row is rendered. */
   position?: number
   listSize?: number
   className?: string

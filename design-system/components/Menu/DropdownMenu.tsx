@@ -51,7 +51,7 @@ export function DropdownMenu({
       if (event.defaultPrevented || !isOwnEvent(event) || event.button !== 0 || event.ctrlKey) return
       warmOverlayKit()
       setOpen(!open)
-      // Else the trigger takes the focus from the menu.
+      // Otherwise the trigger would take the focus from the menu.
       if (!open) event.preventDefault()
     },
     onKeyDown(event: KeyboardEvent) {

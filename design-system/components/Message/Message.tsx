@@ -122,7 +122,7 @@ export function Message({
         className,
       )}
       style={{ '--qv-role': roleColorVar(author.roleColor), ...style } as CSSProperties}
-      // Not its entering, which is lost when what lay over the message goes away under the pointer.
+      // Not `onPointerEnter`, which is missed when something above the message disappears under the pointer.
       onPointerOver={(event) => {
         onPointerOver?.(event)
         setHovered(true)

@@ -94,7 +94,7 @@ export function FloatingPanel({
     event.currentTarget.setPointerCapture(event.pointerId)
     const { left, top } = event.currentTarget.getBoundingClientRect()
     const start = toArea(event)
-    // Where it is seen, which is on its way while it still glides to a corner.
+    // Where it is on the screen, which may be halfway while it still glides to a corner.
     const seen = toArea({ clientX: left, clientY: top })
     press.current = {
       pointerId: event.pointerId,
@@ -214,7 +214,7 @@ function useMeasures() {
   const areaRef = useRef<HTMLDivElement>(null)
   const panelRef = useRef<HTMLElement>(null)
   const [sizes, setSizes] = useState<{ area: Size; panel: Size }>(UNMEASURED)
-  // Coming up in its corner must not look like a flight there.
+  // The panel has to appear in its corner, not glide there.
   const [isPlaced, setIsPlaced] = useState(false)
 
   useLayoutEffect(() => {

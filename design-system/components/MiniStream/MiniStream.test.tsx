@@ -47,7 +47,7 @@ test('a press on the picture leads back to the call, unless it became a drag or 
   press(100, 'pointerUp')
   expect(onReturn).not.toHaveBeenCalled()
   expect(onPositionChange).toHaveBeenCalledExactlyOnceWith('top-left')
-  // Its owner keeps it where it was.
+  // The owner has not taken over the new corner, so the panel stays where it was.
   expect(stream.dataset.corner).toBe('bottom-right')
   press(1003, 'pointerUp')
   expect(onReturn).toHaveBeenCalledOnce()

@@ -21,7 +21,7 @@ export interface NearRowsProps<Item> {
   renderItem: (item: Item, index: number) => ReactNode
   /** How many rows are drawn at once, before it is known which of them are near. */
   opening: number
-  /** What a gap is made of; a table's body holds nothing but rows. */
+  /** The element of a gap; a table's body may hold nothing but rows. */
   gap?: 'div' | 'tr'
 }
 
@@ -75,12 +75,12 @@ interface GapProps {
   as: 'div' | 'tr'
   first: number
   rows: number
-  /** What the list scrolls in, once a gap has found it: looking for it makes the browser compute styles. */
+  /** The element that scrolls the list, once a gap has found it: looking for it makes the browser compute styles. */
   scroller: RefObject<HTMLElement | null>
   onNear: (range: Range, list: HTMLElement) => void
 }
 
-/** Keeps the room of rows that are not drawn, and tells when some of them should be. */
+/** Keeps the room of rows that are not rendered, and reports when some of them should be. */
 function Gap({ as: Element, first, rows, scroller, onNear }: GapProps) {
   const ref = useRef<HTMLElement>(null)
   useEffect(() => {

@@ -60,11 +60,11 @@ export function NotificationRow({
   return (
     <article
       aria-labelledby={titleId}
-      // A button that goes with its work can leave the focus here.
+      // Takes the focus when the button that had it disappears after its work.
       tabIndex={-1}
       className={joinClassNames('qv-notif', unread && 'is-unread', onOpen && 'is-interactive', className)}
       {...clickableRowProps(onOpen, 'article')}
-      // That button leaves its place to the next one, which the second half of a double click must not press.
+      // The next button then moves into its place, and the second half of a double click must not press that.
       onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}
     >
       <span className={joinClassNames('qv-notif-face', !picture && 'is-plain')} aria-hidden="true">

@@ -87,7 +87,7 @@ export function Poll({
           <div
             key={option.id}
             className={joinClassNames('qv-poll-option', marked && 'is-mine')}
-            // Whoever has just voted by keyboard stays there.
+            // After a vote by keyboard the focus stays here.
             {...(voting ? choice : { tabIndex: -1 })}
           >
             <i className="qv-poll-bar" style={{ width: `${percent}%` }} />

@@ -108,8 +108,8 @@ export function PresenceDot({ status = 'online', size = 10, inline = false, labe
 }
 
 /**
- * The status in words, before what else a line says of a person. Only those who asked for it see it; everybody else is told
- * by the dot on the picture.
+ * The status in words, at the beginning of a line about a person. Shown only to people who have turned it on; all
+ * others see the dot on the picture.
  */
 export function PresenceLabel({ status }: { status: string | null | undefined }) {
   const text = useUiText()

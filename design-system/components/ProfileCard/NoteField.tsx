@@ -21,10 +21,10 @@ export function NoteField({ note, onChange }: NoteFieldProps) {
     sent.current = typed
     try {
       await onChange(typed)
-      // Unless they have written on, the note is now what the server made of it.
+      // Unless more was typed meanwhile, the note now shows what the server has stored.
       setTyped((current) => (current === typed ? null : current))
     } catch {
-      // Whoever saves tells why it failed; the words stay for another try.
+      // The caller reports why saving failed; the text stays for another try.
     }
   }
 
@@ -32,7 +32,7 @@ export function NoteField({ note, onChange }: NoteFieldProps) {
   leave.current = () => {
     if (typed !== sent.current) void save()
   }
-  // A field that is taken away reports no end of the focus.
+  // A field that is removed fires no blur event.
   useEffect(() => () => leave.current(), [])
 
   return (

@@ -22,7 +22,7 @@ test('a note that is typed on while its first words are saved keeps what was typ
   await act(async () => answers[0]!())
   expect(field.value).toBe('kedi sever')
   await userEvent.type(field, '!')
-  // A card that is closed reports no end of the focus.
+  // A card that is closed fires no blur event.
   unmount()
   expect(save.mock.calls).toEqual([['kedi'], ['kedi sever'], ['kedi sever!']])
 })

@@ -38,7 +38,7 @@ export interface ProfileCardProps {
   pronouns?: string | null
   bio?: ReactNode
   tags?: readonly string[]
-  /** Absent, the activity of the person; null for none. */
+  /** The person's own activity if absent; null for none. */
   activity?: ActivityCardProps['activity'] | null
   /** How far the activity is, in percent. */
   activityProgress?: number
@@ -46,7 +46,7 @@ export interface ProfileCardProps {
   /** Shows the button that adds a role. */
   onEditRoles?: () => void
   mutualCommunities?: readonly Pick<CommunityView, 'id' | 'name' | 'icon'>[]
-  /** Where the list holds only some of them. */
+  /** The total, if the list holds only some of them. */
   mutualCommunityCount?: number
   mutualFriendCount?: number
   /** The reader's own note. */

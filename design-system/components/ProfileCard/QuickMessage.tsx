@@ -25,7 +25,7 @@ export function QuickMessage({ name, onSend }: QuickMessageProps) {
       await onSend(content)
       setMessage('')
     } catch {
-      // Whoever sends tells why it failed; the words stay for another try.
+      // The caller reports why sending failed; the text stays for another try.
     } finally {
       setIsSending(false)
     }

@@ -48,7 +48,7 @@ export function RadioGroup<T extends string>({
     focusItem(event.currentTarget, options.indexOf(next))
   }
 
-  // While nothing that is offered is chosen, the keyboard comes in at the first.
+  // If none of the options is chosen, the Tab key leads to the first one.
   const tabStop = options.find((option) => option.value === value) ?? options.find((option) => !option.disabled)
   return (
     <div

@@ -91,7 +91,7 @@ test("a new list of the caller's replaces the order just made by hand", () => {
   expect(names()).toEqual(['Ada', 'Bora', 'Cem'])
 })
 
-test('an entry is called what its number counts, and not unread as well', () => {
+test('an entry with a number is announced by what it counts, and not as unread besides', () => {
   setup({ messagesMentions: 3, communities: [{ ...three[0]!, unread: true, mentions: 120, inVoice: true }] })
   expect(screen.getByRole('button', { name: 'Direkt mesajlar, 3 okunmamış' })).toBeTruthy()
   expect(screen.getByRole('button', { name: 'Ada, 120 bahsedilme, ses kanalındasın' }).textContent).toContain('99+')

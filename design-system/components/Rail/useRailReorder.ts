@@ -53,7 +53,7 @@ interface RailReorderInput {
   /** Whether the order can be changed at all. */
   enabled: boolean
   onMove: (order: string[]) => void
-  /** Told after a move by the keyboard. */
+  /** Called after a move by the keyboard. */
   onKeyboardMove: (id: string, index: number) => void
 }
 

@@ -34,7 +34,7 @@ export function Segmented<T extends string>({
   const items = options.map(
     (option): SegmentedOption<T> => (typeof option === 'string' ? { value: option, label: option } : option),
   )
-  // With none chosen, the keyboard enters at the first.
+  // If none is chosen, the Tab key leads to the first one.
   const tabStop = items.find((item) => item.value === value) ?? items.find((item) => !item.disabled)
   // An option that joins the others later moves them aside.
   const row = useChosenInSight(`${items.length} ${value}`)

@@ -12,7 +12,7 @@ export interface TabItem<T extends string = string> {
   label: ReactNode
   icon?: IconName
   count?: number
-  /** Whether the count is a mere number that calls for nothing. By default it is one until its tab is chosen. */
+  /** Whether the count has the neutral look. By default it has, until its tab is chosen. */
   quietCount?: boolean
 }
 
@@ -60,7 +60,7 @@ export function Tabs<T extends string>({ items, value, onValueChange, variant, l
             className={joinClassNames('qv-tab', isOn && 'is-on')}
             onClick={(event) => {
               onValueChange?.(tab.value)
-              // Where the list scrolls, the chosen one may have been half in sight. Test browsers cannot scroll.
+              // In a list that scrolls, the chosen tab may be partly hidden. Test browsers have no such function.
               event.currentTarget.scrollIntoView?.({ block: 'nearest', inline: 'center' })
             }}
             onKeyDown={(event) => onKeyDown(event, index)}

@@ -49,7 +49,7 @@ test('the page follows the system while it is asked to', () => {
   expect(document.documentElement.dataset.theme).toBe('light')
 })
 
-test('an owner that stores the preference decides; without a provider only motion can be asked', () => {
+test('a caller that stores the preference decides; without a provider, only reduced motion can be read', () => {
   const store = vi.fn()
   const { result } = renderHook(useTheme, {
     wrapper: ({ children }) => (

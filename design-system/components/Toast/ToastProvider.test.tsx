@@ -30,7 +30,7 @@ test('a notice goes after four seconds, an error and one without lifetime stay',
   expect(screen.getByRole('alert').textContent).toContain('Error')
 })
 
-test('successes that pass push out neither an unread error nor each other’s last one', () => {
+test('passing successes push out neither an unread error nor the latest one among themselves', () => {
   raise({ tone: 'error', title: 'Error' })
   raise({ title: 'Team is ready', duration: 0 })
   for (const title of ['A', 'B', 'C']) raise({ title })

@@ -27,8 +27,8 @@ const MAX_TOASTS = 3
 const LIFETIME_MS = 4000
 
 /**
- * Makes room for the newest. What would go by itself gives way first, and never pushes out what somebody still has to read:
- * beside three of those, the newest is there for its time as a fourth.
+ * Makes room for the newest toast. Those that disappear by themselves go first, and never push out one that still has
+ * to be read: beside three of these, the newest is shown for its time as a fourth.
  */
 function withRoom(toasts: readonly QueuedToast[]): readonly QueuedToast[] {
   const newest = toasts.at(-1)

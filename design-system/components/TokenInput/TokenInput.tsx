@@ -35,7 +35,7 @@ export interface TokenInputProps extends TokenRules {
   label: string
   values: readonly string[]
   onValuesChange: (values: string[]) => void
-  /** Told whether an entry stands in the field that could not be taken. Saving without it would lose it unseen. */
+  /** Called with whether the field holds an entry that was refused. Saving now would lose it unnoticed. */
   onRefusedChange?: (isRefused: boolean) => void
   placeholder?: string
   validateWhileTyping?: boolean

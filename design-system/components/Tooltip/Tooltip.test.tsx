@@ -57,7 +57,7 @@ test('touch does not open a hint, focus does unless it comes from a press', () =
   expect(shown()).toEqual([])
 })
 
-test('a tap opens the hint of what does nothing itself, and the next tap closes it', () => {
+test('a tap opens the hint of an element that does nothing itself, and the next tap closes it', () => {
   const tap = (name: string) => {
     fireEvent.pointerDown(screen.getByText(name), { pointerType: 'touch' })
     fireEvent.pointerUp(screen.getByText(name), { pointerType: 'touch' })

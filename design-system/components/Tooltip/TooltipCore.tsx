@@ -119,7 +119,7 @@ export function TooltipCore({
       else openNow()
     },
     onPointerLeave(event: PointerEvent) {
-      // A finger leaves whatever it has pressed.
+      // Lifting a finger also fires this event.
       if (event.defaultPrevented || event.pointerType === 'touch') return
       // With the layer there, its corridor decides whether leaving closes the tooltip.
       if (loadedOverlayKit()) clearTimeout(openTimer.current)
@@ -133,21 +133,21 @@ export function TooltipCore({
       pointerPressed.current = true
       document.addEventListener('pointerup', () => (pointerPressed.current = false), { once: true })
     },
-    // What is disabled hears of no click.
+    // Disabled elements get no click.
     onPointerUp(event: PointerEvent) {
       if (!event.defaultPrevented && opensByTap.current && isIdle(event.currentTarget)) openNow()
       else opensByTap.current = false
     },
     onFocus(event) {
       if (event.defaultPrevented || !isOwnEvent(event) || pointerPressed.current) return
-      // A menu that was used by pointer gives the focus back too, and nobody has asked for the hint then.
+      // A menu that was used by pointer also returns the focus here, but that must not open the hint.
       if (event.currentTarget.matches(':focus-visible')) openNow()
     },
     onBlur(event) {
       if (!event.defaultPrevented) close()
     },
     onClick(event) {
-      // The click of the tap that has just opened it.
+      // This click belongs to the tap that has just opened the tooltip.
       if (!event.defaultPrevented && !opensByTap.current) close()
       opensByTap.current = false
     },

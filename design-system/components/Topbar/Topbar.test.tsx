@@ -32,7 +32,7 @@ test('dropped actions leave the bar, and in the compact layout the sheet', async
   expect(screen.queryByRole('button', { name: 'Daha fazla', hidden: true })).toBeNull()
 })
 
-test('a bar that panels or zoom leave no room folds its actions too, in the widest window', () => {
+test('a bar that panels or zoom make narrow folds its actions too, even in the widest window', () => {
   const width = vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(420)
   render(<Topbar title="genel" />)
   expect(buttons()).toContain('Daha fazla')

@@ -118,7 +118,7 @@ function Status({ state, quality, warning, detail, ping, recording, isWeak }: St
           </Badge>
         )}
       </div>
-      {/* Beside the status and not in it: a value that changes every other second is not to be read out. */}
+      {/* Outside the status, which is announced: a value that changes every other second must not be read out. */}
       {isConnected && typeof ping === 'number' && (
         <span className="qv-vconn-ping">{`· ${text('voice.conn.ping', { ms: Math.round(ping) })}`}</span>
       )}

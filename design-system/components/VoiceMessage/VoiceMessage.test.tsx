@@ -26,7 +26,7 @@ test('an endless length, as browsers report for recordings, counts as unknown', 
   expect(screen.getByRole('slider').getAttribute('aria-valuemax')).toBe('0')
 })
 
-test('a sound that breaks off is said to, and after a jump it is tried from its beginning first', () => {
+test('a sound that breaks off is reported, but after a jump it is first tried from its beginning', () => {
   render(<VoiceMessage src="/a.ogg" duration={42} />)
   const audio = document.querySelector('audio')!
   const [load, play] = [vi.spyOn(audio, 'load'), vi.spyOn(audio, 'play').mockResolvedValue()]

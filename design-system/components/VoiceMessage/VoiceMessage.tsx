@@ -18,7 +18,7 @@ export interface VoiceMessageProps {
   src?: string | null
   /** Loudness, 0 to 1. */
   waveform?: readonly number[] | null
-  /** In seconds; otherwise the audio tells. */
+  /** In seconds; without it, the audio's own length. */
   duration?: number | null
   /** The part already heard, 0 to 1. */
   played?: number
@@ -36,7 +36,7 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
   const [loadedLength, setLoadedLength] = useState(0)
   const [rate, setRate] = useState(1)
   const [hasFailed, setHasFailed] = useState(false)
-  /** The next sound comes from another place than the one that has been reached. */
+  /** Set by a jump, until sound from the new place is heard. */
   const hasJumped = useRef(false)
 
   const total = duration || loadedLength
@@ -66,7 +66,7 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
     player.currentTime = seconds
   }
 
-  /** Some recordings can only be heard from their beginning: wherever else they should start, the browser gives them up. */
+  /** Some recordings only play from their beginning: after a jump the browser gives up with an error. */
   function onError(player: HTMLAudioElement) {
     const isWanted = !player.paused
     if (hasJumped.current) {

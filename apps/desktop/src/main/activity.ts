@@ -1,4 +1,4 @@
-/** Which game runs, and whether anybody is at the computer. The page makes the person's presence of it. */
+/** Which game runs, and whether anybody is at the computer. The page derives the person's presence from it. */
 import type { DetectedGame } from '@kelva/shared/desktopBridge'
 import { games } from '@kelva/shared/games.json'
 import { powerMonitor } from 'electron'
@@ -10,7 +10,7 @@ import { listProcessNames } from './processes'
 
 const POLL_MS = 15_000
 const IDLE_AFTER_S = 600
-/** So many failures in a row are worth a line in the log, but only one. */
+/** After this many failures in a row, one line is logged. */
 const NOTABLE_FAILURES = 3
 
 export interface ActivityWatcher {
@@ -25,7 +25,7 @@ export function startActivity(ctx: DesktopContext): ActivityWatcher {
   const idleWatcher = watchIdle(ctx)
   return {
     current() {
-      // Only a page that has just started asks, and it takes the person to be there.
+      // Only a page that has just started asks for this, and until then it takes the person to be there.
       idleWatcher.remind()
       return ctx.game
     },

@@ -57,7 +57,7 @@ test.each([
   expect([answer.status, await answer.text()]).toEqual([404, 'Not found'])
 })
 
-test('only files with a mark of their content in the name are kept', async () => {
+test('only files with a hash of their content in the name are cached for good', async () => {
   const kept = async (url: string) => (await serve({ url, method: 'HEAD' })).headers.get('cache-control')
   expect(await kept('app://kelva/assets/a.JS')).toContain('immutable')
   expect(await kept('app://kelva/')).toBe('no-cache')

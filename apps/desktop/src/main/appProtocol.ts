@@ -40,7 +40,7 @@ const MIME: Readonly<Record<string, string>> = {
 
 const mimeFor = (file: string) => MIME[extname(file).toLowerCase()] ?? 'application/octet-stream'
 
-/** Names of people may hold dots, so below this route a dot makes no file. */
+/** Usernames may contain dots, so an address below this route never names a file. */
 const NAMES = /^u[\\/]/
 
 function isFile(path: string): boolean {
@@ -53,7 +53,7 @@ function isFile(path: string): boolean {
 
 interface Asset {
   file: string
-  /** The start page stands in for a route of the application. */
+  /** The start page is served in place of a route of the application. */
   fallback: boolean
 }
 
@@ -116,7 +116,7 @@ function headersFor(file: string, policy: string): Record<string, string> {
     'x-content-type-options': 'nosniff',
     'referrer-policy': 'strict-origin-when-cross-origin',
     'cross-origin-opener-policy': 'same-origin',
-    // The names of these files carry a mark of their content.
+    // The names of these files contain a hash of their content.
     'cache-control': /[\\/]assets[\\/]/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
   }
 }

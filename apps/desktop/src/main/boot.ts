@@ -66,7 +66,7 @@ export async function boot(ctx: DesktopContext, links: DeepLinks) {
   const skipsLauncher = ctx.config.devUrl !== null || process.env.KELVA_SKIP_LAUNCHER === '1'
   if (!skipsLauncher) {
     const checks = runLauncher(ctx, updater, { visible: !hidden })
-    // Nobody who asks for the window waits for checks that run out of sight.
+    // Once somebody asks for the window, it no longer waits for the checks of a hidden start.
     await (hidden ? Promise.race([checks, ctx.whenWanted]) : checks)
   }
   if (ctx.quitting) return
@@ -97,7 +97,7 @@ function logStart({ version, platform, store, packaged, config, paths }: Desktop
   }
 }
 
-/** Elsewhere the page draws all that there is, and a menu would only take its keys. */
+/** Other systems get no menu: the page has its own, and a menu would take its keyboard shortcuts. */
 function applicationMenu(platform: NodeJS.Platform) {
   if (platform !== 'darwin') {
     Menu.setApplicationMenu(null)

@@ -51,7 +51,7 @@ export function resolveConfig(
 
   const chosenApi = validUrl(env.KELVA_API_URL, HTTP) ?? validUrl(file.apiUrl, HTTP)
   const apiUrl = chosenApi ?? validUrl(build.apiUrl, HTTP) ?? PRODUCTION_DEFAULTS.apiUrl
-  // Whoever points the host at another server means its gateway too.
+  // Another server's REST interface implies its gateway too.
   const gatewayUrl =
     validUrl(env.KELVA_GATEWAY_URL, WS) ??
     validUrl(file.gatewayUrl, WS) ??

@@ -17,7 +17,7 @@ export interface DesktopConfig {
 /** The host counts what is unread by itself. */
 export type TrayState = Omit<PageTrayState, 'unread'> & { unread: number }
 
-/** The announcements by which services learn of each other. Whole records, never parts. */
+/** Events by which the services tell each other of changes. Each carries a whole record, never a part. */
 export interface HostEvents {
   game: [DetectedGame | null]
   tray: [TrayState]

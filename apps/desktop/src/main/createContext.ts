@@ -80,7 +80,7 @@ export function createContext(store: boolean): DesktopContext {
       if (!ctx.main || ctx.main.isDestroyed()) {
         ctx.wanted = true
         nowWanted()
-        // The launcher may wait for an answer behind other programs.
+        // The launcher may be hidden behind other programs while it waits for an answer.
         const launcher = BrowserWindow.getAllWindows().find((window) => window.isVisible())
         if (launcher) showWindow(launcher)
         return

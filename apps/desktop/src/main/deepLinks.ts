@@ -29,7 +29,7 @@ export function createDeepLinks(ctx: DesktopContext): DeepLinks {
     handleDeepLink(link) {
       const path = link && parseDeepLink(link)
       if (!path) return
-      // What the link leads to is nobody's business but the person's.
+      // Only the kind of the link is logged, since the rest of it is private.
       log.info(`deep link → /${path.split('/')[1]}`)
       if (!rendererReady || !ctx.main) {
         pendingLinks.push(path)

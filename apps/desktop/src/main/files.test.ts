@@ -43,7 +43,7 @@ test('a broken file counts as absent', () => {
   expect(readJson(join(folder, 'state.json'))).toBeNull()
 })
 
-test('the log begins anew when it has grown past its limit, and notes why something failed', () => {
+test('a new log begins when the old one has grown past its limit, and a failure is logged with its reason', () => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   const file = join(folder, 'main.log')
   writeFileSync(file, 'x'.repeat(1_048_576))
@@ -64,4 +64,4 @@ test.each([
   ['english', 'tr'],
   ['de-DE', 'tr'],
   [undefined, 'tr'],
-])('the system’s language %s speaks %s', (tag, locale) => expect(localeFromSystem(tag)).toBe(locale))
+])('if the system’s language is %s, the host speaks %s', (tag, locale) => expect(localeFromSystem(tag)).toBe(locale))

@@ -1,6 +1,6 @@
 /**
- * The host's entry: what the runtime accepts only before it is ready, in this order. One process at a time holds a
- * person's files; another one hands its link over and ends without touching them.
+ * The host's entry: does what the runtime accepts only before it is ready, in this order. Only one process at a time
+ * uses a person's files; a second one passes its link on and ends without touching them.
  */
 import { join, resolve } from 'node:path'
 import { app, protocol } from 'electron'
@@ -41,7 +41,7 @@ else app.quit()
 
 function start() {
   const ctx = createContext(isStoreInstall)
-  // Left alone the runtime would open a box with the stack in it, and go on all the same.
+  // Without this the runtime would show the error's stack in a dialog, and go on all the same.
   for (const kind of ['uncaughtException', 'unhandledRejection'] as const) {
     process.on(kind, (error: unknown) => log.error('unexpected error', error))
   }
@@ -52,7 +52,7 @@ function start() {
   app.on('second-instance', (_event, args) => {
     const link = deepLinkFromArgv(args)
     if (ctx.quitting) {
-      // The other process has given way to one that is about to end.
+      // The second process has ended in favour of this one, which is about to end itself.
       relaunch(ctx, link)
       return
     }
@@ -70,7 +70,7 @@ function start() {
     .whenReady()
     .then(() => boot(ctx, links))
     .catch((error) => {
-      // Half a host would hold the lock, and every later start would lead to it.
+      // A host that started only in part would keep the lock, and every later start would lead to it.
       log.error('the host could not start', error)
       app.exit(1)
     })

@@ -34,10 +34,10 @@ function answers(address: NetConnectOpts): Promise<boolean> {
   })
 }
 
-/** Started on Linux without a display that answers, the hook ends the whole process, and no catch sees that. */
+/** On Linux without a display that answers, starting the hook ends the whole process, and nothing can catch that. */
 let canStart = process.platform !== 'linux'
 
-/** Finds out whether the hook may be started here. Until then there is none. */
+/** Finds out whether the hook may be started here. Before that, no hook is loaded. */
 export async function prepareHook() {
   const display = displayAddress(process.env.DISPLAY)
   canStart ||= display !== null && (await answers(display))

@@ -66,7 +66,7 @@ test.each([
   expect(planShortcuts(bind({ pushToTalk }), 'linux', hookAvailable).pushToTalk).toMatchObject(plan),
 )
 
-test('two actions on one combination get neither', () => {
+test('two actions with the same combination get neither', () => {
   expect(comboId(['M', 'Ctrl'])).toBe(comboId(['Ctrl', 'M']))
   const plan = planShortcuts(
     bind({ pushToTalk: ['Ctrl', 'M'], toggleMute: ['M', 'Ctrl'], toggleDeafen: ['M'] }),

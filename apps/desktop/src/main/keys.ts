@@ -133,7 +133,7 @@ export function toHookSpec(keys: readonly string[]): HookSpec | null {
   return { keycode, mouseButton, ctrl: holds('Ctrl'), meta: holds('Meta'), alt: holds('Alt'), shift: holds('Shift') }
 }
 
-/** Modifiers do not matter: whoever lets go of the key has finished. */
+/** Modifiers do not matter: letting go of the main key is enough. */
 export const hookMatchesUp = (spec: HookSpec, event: HookEvent): boolean =>
   spec.keycode === null ? event.button === spec.mouseButton : event.keycode === spec.keycode
 

@@ -22,7 +22,7 @@ test('versions compare by their numbers, and a trial version comes before its re
   expect(compareVersions('1.0', '1.0.0')).toBe(0)
 })
 
-test('the download is told in the way of each language', () => {
+test('the progress of the download is written as usual in each language', () => {
   const state = {
     phase: 'downloading',
     version: '',

@@ -41,7 +41,7 @@ async function fetchPublicConfig(apiUrl: string, timeoutMs = CONFIG_MS): Promise
   }
 }
 
-/** The operation goes on after that time, but nobody hears of it any more. */
+/** The operation itself goes on after that time, but its result is ignored. */
 function withTimeout<Result>(operation: Promise<Result>, ms: number, fallback: Result): Promise<Result> {
   let timer: NodeJS.Timeout
   const timeout = new Promise<Result>((resolve) => {
@@ -57,7 +57,7 @@ async function checkForUpdate(updater: Updater): Promise<LaunchInput['update']> 
   return available ? 'available' : 'none'
 }
 
-/** Not to be found by its address, which it has only when its page has come. */
+/** Kept here, since it cannot be found by its address before its page has loaded. */
 let splashWindow: BrowserWindow | null = null
 
 function createSplashWindow(ctx: DesktopContext): BrowserWindow {
@@ -131,7 +131,7 @@ export function runLauncher(ctx: DesktopContext, updater: Updater, { visible }: 
       running = false
     }
 
-    /** `otherwise` is what the person sees when nothing comes of it. */
+    /** `otherwise` is what the person sees if the update fails. */
     async function updateFirst(otherwise: 'required' | 'failed') {
       const follow = (state: UpdateState) => {
         if (state.phase === 'downloading') show('downloading', state)

@@ -1,4 +1,4 @@
-/** The ways out: every one of them says so first, or the main window would hide instead of closing. */
+/** The ways to end the host. Each of them sets `quitting` first, or the main window would hide instead of closing. */
 import { app } from 'electron'
 import type { DesktopContext } from './context'
 import { relaunchArgs } from './startArgs'
@@ -12,15 +12,15 @@ export function quit(ctx: DesktopContext) {
 /** `link` is one that the next start has to follow. */
 export function relaunch(ctx: DesktopContext, link: string | null = null) {
   const args = relaunchArgs(process.argv.slice(1))
-  // A program that is a single file runs from a folder that is gone by then.
+  // A single-file program runs from a temporary folder that is gone by then, so the file itself is started.
   const file = process.env.APPIMAGE ?? process.env.PORTABLE_EXECUTABLE_FILE
   app.relaunch({ args: link ? [...args, link] : args, ...(file && { execPath: file }) })
   quit(ctx)
 }
 
 /**
- * What a person means by it. An update that waits for the end of the program is installed first: its installer would
- * otherwise end the new start.
+ * A restart that the person asks for. It first installs a downloaded update, whose installer would otherwise run when
+ * the program ends, and end the new one.
  */
 export function restart(ctx: DesktopContext, updater: Updater) {
   const startAnew = () => relaunch(ctx)

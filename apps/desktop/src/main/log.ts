@@ -1,4 +1,4 @@
-/** The host's log: one line an entry, in `main.log` and on the console. Never a token, a path of a link or a message. */
+/** The host's log: one line an entry, in `main.log` and on the console. Never tokens, paths of links or messages. */
 import { appendFileSync, existsSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 
@@ -6,13 +6,13 @@ const MAX_BYTES = 1_048_576
 
 type Level = 'info' | 'warn' | 'error'
 
-/** Null until `initLog`, and for good where the folder cannot be used: the console alone then has the log. */
+/** Null until `initLog`, and for good if the folder cannot be used; then only the console has the log. */
 let file: string | null = null
 
 /** Begins a new file when the last one has grown too long; the one before it stays beside it. */
 export function initLog(folder: string) {
-  // Whoever started the host may be gone, as a closed terminal is. Each line that does not reach them would be an error
-  // for the log, and so the next such line, without end.
+  // The terminal that started the host may be closed by now. Without this, each line that cannot be written there would
+  // be logged as an error, which cannot be written either, without end.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
   file = null
   try {

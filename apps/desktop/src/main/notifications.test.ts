@@ -85,7 +85,7 @@ test.each<[string, string, () => Response | Promise<never>, string]>([
   expect(shown[0]?.options).toMatchObject({ title: 'KELVA', icon: used })
 })
 
-test('a notification that has gone into the list of the system still leads to its message', async () => {
+test('a notification that has moved to the system’s list still leads to its message', async () => {
   await showNotification(ctx, { id: 'a', title: 'Ece', icon: null, tag: 'room' })
   const [first] = shown
   first?.emit('close', { reason: 'timedOut' })
@@ -99,7 +99,7 @@ test('a notification that has gone into the list of the system still leads to it
   expect(titles()).toEqual(['Ece', 'Ece again'])
 })
 
-test('whoever signs out takes their messages from the screen, and those that still wait for a picture', async () => {
+test('signing out removes the person’s notifications, also those that still wait for a picture', async () => {
   let arrive = (_answer: Response) => {}
   system.fetch = () => new Promise((resolve) => (arrive = resolve))
   await showNotification(ctx, { id: 'a', title: 'Ece', icon: null })

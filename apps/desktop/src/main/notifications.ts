@@ -18,7 +18,7 @@ const ICON_TIMEOUT_MS = 2500
 const MAX_ICON_BYTES = 2 * 1024 * 1024
 const ICON_TYPES = /^image\/(?:png|jpeg|jpg|webp|gif)/
 
-/** On the screen or in the system's list, by the page's id. The system drops a notification that nobody refers to. */
+/** On the screen or in the system's list, by the page's id. Without a reference the runtime would drop them. */
 const live = new Map<string, { shown: Notification; tag: string | undefined }>()
 /** The last one that the page has sent under each tag, whether its picture is there or not. */
 const newest = new Map<string, string>()

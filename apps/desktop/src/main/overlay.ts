@@ -34,7 +34,7 @@ export function createVoiceOverlay(ctx: DesktopContext): VoiceOverlay {
   const path = join(ctx.paths.userData, 'voice-overlay.json')
   const writer = debouncedWriter<object>(path)
   let saved = readJson(path)
-  /** Where the window stands. Where the host itself has put it, nobody has to remember. */
+  /** Where the host itself has put the window. Only other places, chosen by the person, are saved. */
   let placed = { x: 0, y: 0 }
   let state: OverlayState | null = null
   let hidden = false
@@ -107,7 +107,7 @@ export function createVoiceOverlay(ctx: DesktopContext): VoiceOverlay {
     })
     panel.setAlwaysOnTop(true, 'screen-saver')
     if (ctx.platform === 'darwin') {
-      // Without the last the whole program would leave the dock, and its minimised window with it.
+      // Without the last option the whole program would leave the dock, and its minimised window with it.
       panel.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true })
     }
     panel.on('move', () => {
@@ -204,7 +204,7 @@ export function createVoiceOverlay(ctx: DesktopContext): VoiceOverlay {
         .on('show', update)
         .on('focus', update)
         .on('blur', update)
-        // Without its page the panel would show a room that nobody is in, and keep the program alive.
+        // Without the main window the panel would show a room that nobody is in, and keep the program alive.
         .on('closed', () => setState(null))
       main.webContents.on('render-process-gone', () => setState(null))
     },

@@ -7,7 +7,7 @@ import { clampOverlayHeight, overlayPosition, sanitizeOverlayState, shouldShowOv
 const room = (people: unknown[], rest: object = {}) => sanitizeOverlayState({ channel: 'Mola', people, ...rest })
 const person = (fields: object) => room([{ id: '1', ...fields }])?.people[0]
 
-test('what is no room counts as none, and what is odd in one is repaired', () => {
+test('an invalid room counts as none, and invalid values in a room are repaired', () => {
   for (const odd of [null, 'Mola', [], { people: [] }, { channel: 'Mola', people: {} }]) {
     expect(sanitizeOverlayState(odd)).toBeNull()
   }

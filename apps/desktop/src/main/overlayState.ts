@@ -25,7 +25,7 @@ function imageOf(value: unknown): string | null {
   return protocol === 'http:' || protocol === 'https:' ? href : null
 }
 
-/** It becomes part of a style, so nothing may end the value. */
+/** The value becomes part of a style, so it must not contain anything that could end it. */
 const colorOf = (value: unknown) => (typeof value === 'string' && /^[#\w\s(),.%-]{1,64}$/.test(value) ? value : null)
 
 function personOf(raw: unknown): OverlayPerson[] {
@@ -79,7 +79,7 @@ export function overlayPosition(saved: unknown, areas: readonly Rectangle[], hei
 
 interface Situation {
   inVoice: boolean
-  /** For this call, by the person. */
+  /** Hidden by the person, for this call only. */
   hidden: boolean
   main: { exists: boolean; visible: boolean; minimized: boolean; focused: boolean }
 }

@@ -5,8 +5,8 @@ import { openExternalSafe } from './external'
 import { log } from './log'
 
 /**
- * The launcher and the voice panel live in a session of their own: zoom belongs to an origin within a session, and theirs
- * is that of the main window. It keeps nothing and is granted nothing.
+ * The launcher and the voice panel have a session of their own: within one session, zoom applies to all pages of an
+ * origin, and they share the main window's. The session stores nothing and is granted nothing.
  */
 export const SMALL_PAGES = 'kelva-small-pages'
 
@@ -31,7 +31,7 @@ export function lockNavigation(ctx: DesktopContext, page: WebContents) {
     log.warn('blocked navigation away from the app')
     openExternalSafe(event.url)
   })
-  // Frames within the page redirect too, and those show what lies elsewhere.
+  // Only redirects of the main frame are stopped: frames within the page may show other sites.
   page.on('will-redirect', (event) => {
     if (event.isMainFrame && !isAppUrl(ctx, event.url)) event.preventDefault()
   })

@@ -17,7 +17,7 @@ const SWITCHES = [
   'voiceOverlaySpeakingOnly',
 ] as const
 
-/** What is valid in a record from a file or a page, over the preferences that hold so far. */
+/** The present preferences with every valid value from a file's or a page's record. */
 export function sanitizePrefs(raw: unknown, base: DesktopPrefs): DesktopPrefs {
   const given = (typeof raw === 'object' && raw !== null ? raw : {}) as Record<keyof DesktopPrefs, unknown>
   const prefs = { ...base }

@@ -20,13 +20,13 @@ export interface PrefsService {
   apply(record: unknown): void
 }
 
-/** Windows finds the entry again by both. A portable copy runs from a folder that is gone at the next start. */
+/** Windows finds the entry again by both. A portable copy runs from a temporary folder, so its own path is used. */
 const loginItem = ({ startMinimized }: DesktopPrefs) => ({
   path: process.env.PORTABLE_EXECUTABLE_FILE ?? process.execPath,
   args: startMinimized ? [HIDDEN_ARG] : [],
 })
 
-/** Elsewhere the system's own settings decide, or nothing does. */
+/** A Store installation follows the system's own settings, and Linux has no such entry. */
 const hasLoginItem = ({ packaged, store, platform }: DesktopContext) =>
   packaged && !store && (platform === 'win32' || platform === 'darwin')
 

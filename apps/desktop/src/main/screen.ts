@@ -37,7 +37,7 @@ export function setupScreenShare(ctx: DesktopContext, session: Session): ScreenS
     return taken && Date.now() - taken.at < SELECTION_TTL_MS ? taken.selection : null
   }
 
-  /** Hands the waiting request its choice, or with null its refusal. Gives whether one waited. */
+  /** Gives the waiting request its choice, or refuses it with null. Returns whether one was waiting. */
   function settle(selection: ScreenSelection | null): boolean {
     const answer = waiting
     waiting = null
@@ -93,7 +93,7 @@ export function setupScreenShare(ctx: DesktopContext, session: Session): ScreenS
   }
 }
 
-/** A request whose page is gone by now refuses its answer too. */
+/** Refusing throws, too, if the page that made the request is gone by now. */
 function refuse(callback: (streams: null) => void) {
   try {
     callback(null)
@@ -101,8 +101,8 @@ function refuse(callback: (streams: null) => void) {
 }
 
 /**
- * Under Wayland only the system's own picker gives out screens, and each listing opens it. One listing then has to do
- * for as long as the page's picker is open, and for the capture that follows.
+ * Under Wayland only the system's own picker gives access to screens, and every listing opens it. So one listing is
+ * used for as long as the page's picker is open, and for the capture that follows.
  */
 const opensPicker = (platform: NodeJS.Platform) =>
   platform === 'linux' && process.env.XDG_SESSION_TYPE === 'wayland' && Boolean(process.env.WAYLAND_DISPLAY)
@@ -119,7 +119,7 @@ function createCapturer(platform: NodeJS.Platform) {
       held ??= listFully()
       return (await held).map(describe)
     },
-    /** Without pictures, which take the longest. */
+    /** Lists without pictures, which take the longest. */
     async find(id: string): Promise<DesktopCapturerSource | undefined> {
       const listed = held
       held = null

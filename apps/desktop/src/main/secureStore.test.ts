@@ -47,14 +47,14 @@ test('where the system cannot encrypt, nothing is written and no older account c
   expect(existsSync(join(folder, 'session.bin'))).toBe(false)
 })
 
-test('a sign-out holds although its file is still there', () => {
+test('a sign-out counts although its file is still there', () => {
   const store = createSecureStore(folder)
   store.set(null)
   writeFileSync(join(folder, 'session.bin'), 'sealed:72')
   expect(store.get()).toBeNull()
 })
 
-test('a damaged file reads as no sign-in and waits for the next one', () => {
+test('a damaged file counts as no sign-in, and the next sign-in replaces it', () => {
   writeFileSync(join(folder, 'session.bin'), 'rubbish')
   const store = createSecureStore(folder)
   expect([store.get(), store.get()]).toEqual([null, null])

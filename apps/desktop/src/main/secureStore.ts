@@ -25,7 +25,7 @@ function canEncrypt(): boolean {
 }
 
 function encryptedFile(path: string): StoredToken {
-  /** Undefined until the file was read or a token given: null is an answer that the file must not contradict. */
+  /** Undefined until the file was read or a token was set. Null means that there is none, whatever the file says. */
   let memory: string | null | undefined
 
   return {
@@ -44,7 +44,7 @@ function encryptedFile(path: string): StoredToken {
       memory = token || null
       try {
         if (memory && canEncrypt()) replaceFile(path, safeStorage.encryptString(memory))
-        // Also where it cannot be encrypted: the older token could be another account's.
+        // Also if the new token cannot be encrypted, since the old one could be another account's.
         else rmSync(path, { force: true })
       } catch (error) {
         log.warn('session could not be stored', error)

@@ -101,7 +101,7 @@ test.each<[string, (shortcuts: ReturnType<typeof createShortcuts>) => void, bool
   expect(told).toEqual(staysOpen ? [talk(true)] : [talk(true), talk(false)])
 })
 
-test('a key that is held while one comes into a room talks there as soon as it repeats', () => {
+test('a key that is held while joining a room opens the microphone there as soon as it repeats', () => {
   ctx.overlay = { active: false, hidden: false }
   createShortcuts(ctx).register({ ...NONE, pushToTalk: ['V'] })
   system.hook!.emit('keydown', V)

@@ -8,7 +8,7 @@ import { type HookEvent, type HookSpec, hookMatchesDown, hookMatchesUp, planShor
 import { log } from './log'
 
 export interface Shortcuts {
-  /** Replaces all bindings before. */
+  /** Replaces all earlier bindings. */
   register(bindings: ShortcutBindings): ShortcutReport
   dispose(): void
 }
@@ -43,7 +43,7 @@ export function createShortcuts(ctx: DesktopContext): Shortcuts {
     inRoom = active
   })
 
-  /** Gives whether the system granted the combination. */
+  /** Returns whether the system granted the combination. */
   function grab(accelerator: string, act: () => void): boolean {
     const granted = tryRegister(accelerator, act)
     if (granted) registered.add(accelerator)
@@ -76,7 +76,7 @@ export function createShortcuts(ctx: DesktopContext): Shortcuts {
 
       if (!hold.use(hook, pushToTalk.hook)) report.pushToTalk = { status: 'invalid', mode: 'none' }
       if (pushToTalk.accelerator) {
-        // Outside a room nobody hears the press, and the next one would seem to do nothing.
+        // A press outside a room must not count, or the first press in a room would seem to do nothing.
         if (grab(pushToTalk.accelerator, () => talk(ctx.overlay.active && !talking))) {
           log.info('push-to-talk registered as a toggle shortcut (no low-level hook)')
         } else report.pushToTalk.status = 'conflict'

@@ -3,7 +3,7 @@ import { DEEP_LINK_SCHEME } from '@kelva/shared/deepLinks'
 
 /** The host passes this to itself when it starts at login and is to stay out of sight. */
 export const HIDDEN_ARG = '--hidden'
-/** The Store's start-up entry says so, and those that others made; such a start hides only when the person wants that. */
+/** Passed by the Store's start-up entry, and by entries of others. Such a start hides only if the person wants that. */
 const LOGIN_ITEM_ARG = '--login-item'
 
 const isDeepLink = (argument: string) => argument.toLowerCase().startsWith(`${DEEP_LINK_SCHEME}:`)
@@ -13,6 +13,6 @@ export const deepLinkFromArgv = (args: readonly string[]): string | null => args
 export const startsHidden = (args: readonly string[], startMinimized: boolean) =>
   args.includes(HIDDEN_ARG) || (startMinimized && args.includes(LOGIN_ITEM_ARG))
 
-/** Whoever asks for a restart wants to see the application, and not an old link once more. */
+/** After a restart the person wants to see the application, and not to open an old link again. */
 export const relaunchArgs = (args: readonly string[]) =>
   args.filter((argument) => argument !== HIDDEN_ARG && argument !== LOGIN_ITEM_ARG && !isDeepLink(argument))

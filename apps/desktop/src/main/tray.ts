@@ -33,7 +33,7 @@ export function createTray(ctx: DesktopContext, updater: Updater, quit: () => vo
   let shownMenu = ''
 
   function click(id: string) {
-    // The system has ticked the item already, whatever becomes of it.
+    // The system has already ticked the item, so the menu has to be drawn again in any case.
     shownMenu = ''
     if (id === 'quit') return quit()
     if (id === 'installUpdate') return updater.install()
@@ -58,7 +58,7 @@ export function createTray(ctx: DesktopContext, updater: Updater, quit: () => vo
     if (icon.isDestroyed()) return
     const { unread } = ctx.tray
     const model = trayMenuModel(ctx.tray, ctx.update, Date.now(), timeFormat(ctx.locale), ctx.overlay)
-    // A menu that is replaced closes under the person's hand.
+    // Replacing an open menu closes it, so that happens only when something has changed.
     const menu = JSON.stringify(model)
     if (menu !== shownMenu) icon.setContextMenu(Menu.buildFromTemplate(model.map(toNative)))
     shownMenu = menu

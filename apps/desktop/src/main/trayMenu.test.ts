@@ -20,7 +20,7 @@ const menu = (state: Partial<TrayState> = {}, update: UpdateState = IDLE, overla
 const item = (items: TrayMenuItem[], id: string) => items.find((one) => one.id === id)
 const labels = (items: TrayMenuItem[] = []) => items.map(({ label }) => label ?? '—')
 
-test('whoever is signed out finds the window, updates and the way out', () => {
+test('whoever is signed out can open the window, look for updates and quit', () => {
   expect(labels(menu({ signedIn: false }))).toEqual([
     'Open KELVA',
     '—',

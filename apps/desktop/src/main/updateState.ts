@@ -16,10 +16,10 @@ export type UpdateEvent =
   | { type: 'progress'; percent: number; transferred: number; total: number; bytesPerSecond: number }
   | { type: 'error'; message: string }
 
-/** Answers the very same state when the event changes nothing. */
+/** Returns the same object when the event changes nothing. */
 export function reduceUpdate(state: UpdateState, event: UpdateEvent): UpdateState {
   if (state.phase === 'disabled') return state
-  // What lies on the disk can be installed, whatever later checks say.
+  // A downloaded update can be installed, whatever later checks say.
   if (state.phase === 'downloaded' && event.type !== 'downloaded' && event.type !== 'disable') return state
   switch (event.type) {
     case 'disable':

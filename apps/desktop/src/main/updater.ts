@@ -6,7 +6,7 @@ import { log } from './log'
 import { INITIAL_UPDATE_STATE, reduceUpdate, type UpdateEvent, updateDisabledReason } from './updateState'
 
 const PERIODIC_MS = 4 * 60 * 60 * 1000
-/** An installer that has not ended the host by then never will. */
+/** An installer that has not ended the host within this time never will. */
 const INSTALL_MS = 30_000
 
 export interface UpdateCheckResult {
@@ -24,7 +24,7 @@ export interface Updater {
   check(options?: { download?: boolean }): Promise<UpdateCheckResult>
   /** Starts the download of the available update, or joins the one under way. */
   download(): Promise<void>
-  /** Quits into the installer of a downloaded update. `failed` hears when nothing comes of it and the host lives on. */
+  /** Quits and starts the installer of a downloaded update. `failed` is called if that fails and the host goes on. */
   install(failed?: () => void): void
   applyPrefs(): void
   startPeriodic(): void
@@ -85,7 +85,7 @@ export function createUpdater(ctx: DesktopContext): Updater {
     autoUpdater.autoDownload = false
     autoUpdater.autoInstallOnAppQuit = ctx.prefs.autoInstallUpdates
     autoUpdater.allowPrerelease = beta
-    // Not by its `channel`, which would also allow the way back to an older version.
+    // The updater's own `channel` would also allow going back to an older version.
     autoUpdater.setFeedURL({ provider: 'generic', url: feedUrl, channel: beta ? 'beta' : 'latest' })
   }
 
@@ -106,7 +106,7 @@ export function createUpdater(ctx: DesktopContext): Updater {
       .on('download-progress', (progress) => dispatch({ ...progress, type: 'progress' }))
       .on('update-downloaded', ({ version }) => dispatch({ type: 'downloaded', version }))
       .on('appimage-filename-updated', (path) => {
-        // Whoever starts the program anew finds it there.
+        // A restart finds the new file here.
         process.env.APPIMAGE = path
       })
       .on('error', (error) => {
@@ -140,7 +140,7 @@ export function createUpdater(ctx: DesktopContext): Updater {
       const giveUp = () => {
         clearTimeout(patience)
         installFailed = null
-        // The host lives on, and closing its window hides it again.
+        // The host goes on, so closing its window hides it again.
         ctx.quitting = false
         log.warn('the update could not be installed')
         failed?.()
@@ -160,7 +160,7 @@ export function createUpdater(ctx: DesktopContext): Updater {
           await autoUpdater.checkForUpdates()
           if (state.phase === 'available') await download()
         } catch {
-          // The facility has told its error, and the next check comes by itself.
+          // The updater has reported the error already, and the next check comes by itself.
         }
       }, PERIODIC_MS)
     },

@@ -21,10 +21,10 @@ import {
 const BACKGROUND = '#0B0D16'
 const TRAFFIC_LIGHTS = { x: 14, y: 11 }
 
-/** A page that dies as soon as it loads is loaded again, but ever more slowly. */
+/** A page that crashes as soon as it loads is loaded again after longer and longer pauses. */
 const RELOAD_MS = 500
 const MAX_RELOAD_MS = 60_000
-/** Whoever lived this long was well. */
+/** A page that has run for this long counts as healthy. */
 const STABLE_MS = 60_000
 
 const ZOOM_KEYS: ReadonlyMap<string, ZoomDirection> = new Map([
@@ -60,7 +60,7 @@ export function showWindow(window: BrowserWindow) {
 
 export const getWindowSize = (window: BrowserWindow): WindowSize => sizeControls.get(window)?.current() ?? 'auto'
 
-/** Answers the size that holds from now on. */
+/** Returns the size that is in force from now on. */
 export function setWindowSize(window: BrowserWindow, size: WindowSize): WindowSize {
   const control = sizeControls.get(window)
   if (!control) return 'auto'
@@ -193,7 +193,7 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
     save()
   })
 
-  // Unsaved edits hold a page back. Nobody would see why the program, or the computer, does not end.
+  // A page with unsaved edits would not close, and nobody would see why the program, or the computer, does not end.
   page.on('will-prevent-unload', (event) => {
     if (ctx.quitting) event.preventDefault()
   })

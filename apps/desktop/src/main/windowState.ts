@@ -41,7 +41,7 @@ const centred = (width: number, height: number, area: Rectangle): Rectangle => (
   y: Math.round(area.y + (area.height - Math.min(height, area.height)) / 2),
 })
 
-/** A preset's place in the middle of a display; null for "auto", which is whatever the person made of it. */
+/** A preset's place in the middle of a display; null for "auto", which leaves the size to the person. */
 export function sizeBounds(size: WindowSize, area: Rectangle): Rectangle | null {
   if (size === 'auto') return null
   const [width = 0, height = 0] = size.split('x').map(Number)

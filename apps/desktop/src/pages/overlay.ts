@@ -1,4 +1,4 @@
-/** Draws the voice room in its small window. Every word comes with the view. */
+/** Draws the voice room in its small window. All texts come with the view. */
 import type { OverlayPerson, OverlayState } from '@kelva/shared/desktopBridge'
 import { ICON_PATHS, type IconName, type IconShape } from '@kelva/ui/icons'
 import type { OverlayBridge, OverlayCommand, OverlayView } from '../overlayView'

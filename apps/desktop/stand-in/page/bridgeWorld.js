@@ -64,7 +64,7 @@ function startBridge({ addresses, argv, platform, versions }, script) {
     throw new Error(`module not found: ${name}`)
   }
 
-  // What the page wants of the computer is the host's to grant.
+  // The host decides what the page may use of the computer.
   const permissions = page.pack((permission, details) => ask({ kind: 'permission', permission, details }))
   const capture = page.pack((wanted) => ask({ kind: 'capture', ...wanted }))
   page.hear('ready', () => {

@@ -22,7 +22,7 @@ function preparePage() {
     dispatchEvent(new FocusEvent(now ? 'focus' : 'blur'))
   })
 
-  // The host's scheme has no right to them.
+  // The host's scheme does not support service workers.
   navigator.serviceWorker.register = async () => {
     throw new TypeError('The URL protocol of the current origin is not supported')
   }

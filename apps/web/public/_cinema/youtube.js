@@ -6,12 +6,12 @@
   const VIDEO_ID = /^[\w-]{11}$/
   const STATUS_MS = 250
 
-  /** Whom this page obeys and answers: whoever first named a video. */
+  /** The window whose commands this page follows: the first one that named a video. */
   let application = null
   /** The video that waits for the site's script. */
   let pending = null
   let isApiReady = false
-  /** Also where an extension of the browser keeps the site away. */
+  /** Also true if a browser extension blocks the site. */
   let isSiteUnreachable = false
   let player = null
   let statusTimer
@@ -86,7 +86,7 @@
       if (VIDEO_ID.test(data.videoId)) load(data)
       return
     }
-    // Its functions come with the site's frame.
+    // The player has its functions only once the site's frame has loaded.
     if (!player?.playVideo) return
     if (Object.hasOwn(commands, data.type)) commands[data.type](data)
     postStatus()

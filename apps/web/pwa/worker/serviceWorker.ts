@@ -47,7 +47,7 @@ async function takeOver(): Promise<void> {
 async function fetchPage({ request, preloadResponse }: FetchEvent): Promise<Response> {
   try {
     const preloaded: Response | undefined = await preloadResponse
-    // Without a network, Firefox hands its failure on as if it were an answer.
+    // Without a network, Firefox returns the failed request as if it were an answer.
     return preloaded && preloaded.type !== 'error' ? preloaded : await fetch(request)
   } catch {
     const page = await caches.match(OFFLINE_URL, { cacheName: SHELL_CACHE })
@@ -59,7 +59,7 @@ async function fetchAsset(event: FetchEvent): Promise<Response> {
   const { request } = event
   const cache = await caches.open(ASSET_CACHE)
   const held = await cache.match(request)
-  // A new answer, since the browser keeps the compiled code of one from its cache: again at each visit, and for nothing.
+  // A new `Response`, since for one from its cache the browser would store the compiled code again at each visit.
   if (held) return new Response(held.body, held)
   const response = await fetch(request)
   if (isKeepable(response)) {
@@ -102,7 +102,7 @@ self.addEventListener('notificationclick', (event) => {
 /** Leads the page that the user last looked at to the path; without a page, opens one. */
 async function openPath(path: string): Promise<void> {
   const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  // A frame in a page, such as the one with a film, is no page to lead anywhere.
+  // A frame within a page, such as the one with a film, must not be led elsewhere.
   const pages = windows.filter(({ frameType }) => frameType !== 'nested')
   const page =
     pages.find(({ focused }) => focused) ??
