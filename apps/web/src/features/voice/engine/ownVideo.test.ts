@@ -2,6 +2,7 @@ import type { Room } from 'livekit-client'
 import { afterEach, expect, test, vi } from 'vitest'
 import { subscribeVoiceNotices, type VoiceNotice } from '../../../core/voice/notices'
 import { resetVoiceSession, useVoiceSessionStore, type VoiceSession } from '../../../core/voice/session'
+import { FakeCapture } from './fakePlatform'
 import { OwnVideo } from './ownVideo'
 import type { VoiceEngine } from './parts'
 
@@ -55,6 +56,31 @@ test('a camera that cannot be switched off does not count as off, and nothing is
   expect(session().cameraOn).toBe(true)
   await video.setScreenShare(true)
   expect(notices).toEqual([{ kind: 'camera-unavailable' }, { kind: 'no-permission', reason: 'stream' }])
+  stop()
+})
+
+test('a camera that is still on its way into the room goes out with it, and is not called missing', async () => {
+  const notices: VoiceNotice[] = []
+  const stop = subscribeVoiceNotices((notice) => notices.push(notice))
+  const { video, engine } = setUp()
+  show('connected')
+  const capture = Object.assign(new FakeCapture(), { kind: 'video' })
+  const getUserMedia = async () => ({ getTracks: () => [capture], getVideoTracks: () => [capture] })
+  vi.stubGlobal('navigator', { userAgent: '', mediaDevices: { getUserMedia, enumerateDevices: async () => [] } })
+  let lose = (_: Error) => {}
+  const publishTrack = vi.fn(() => new Promise((_, reject) => (lose = reject)))
+  const localParticipant = { getTrackPublication: () => {}, publishTrack, unpublishTrack: async () => {} }
+  Object.assign(engine, { room: { localParticipant } })
+  const switching = video.setCamera(true)
+  await vi.waitFor(() => expect(publishTrack).toHaveBeenCalled())
+  expect(capture.readyState).toBe('live')
+  video.reset()
+  expect(capture.readyState).toBe('ended')
+  show('reconnecting')
+  lose(new Error('not connected'))
+  await switching
+  expect(notices).toEqual([])
+  vi.unstubAllGlobals()
   stop()
 })
 

@@ -56,9 +56,12 @@ export class OwnVideo {
       if (room === this.engine.room) patchVoiceSession({ cameraIssue: null })
     } catch (error) {
       if (room !== this.engine.room) return
-      const cameraIssue = mediaErrorKind(error)
-      patchVoiceSession({ cameraIssue })
-      emitVoiceNotice({ kind: `camera-${cameraIssue}` })
+      // Not the camera's fault when the connection went meanwhile.
+      if (useVoiceSessionStore.getState().status === 'connected') {
+        const cameraIssue = mediaErrorKind(error)
+        patchVoiceSession({ cameraIssue })
+        emitVoiceNotice({ kind: `camera-${cameraIssue}` })
+      }
     }
     this.syncOwn()
   }
