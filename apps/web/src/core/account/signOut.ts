@@ -12,6 +12,7 @@ import { useSessionStore } from './session'
 
 /** So long the server may take to hear of it; the person has left already. */
 const LONGEST_WAIT_MS = 5000
+const LONGEST_FAREWELL_MS = 2000
 
 const farewells = new Set<() => Promise<unknown>>()
 
@@ -37,7 +38,7 @@ export function signOut(): Promise<void> {
 
 async function leave(): Promise<void> {
   const { accessToken, me } = useSessionStore.getState()
-  const tooLong = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))
+  const tooLong = new Promise((resolve) => setTimeout(resolve, LONGEST_FAREWELL_MS))
   await Promise.race([tooLong, Promise.allSettled([...farewells].map((end) => end()))])
   // Before the request, which may never end: the next start must find it.
   setSignOutOwed(true)
