@@ -19,7 +19,7 @@ export function setSignOutOwed(owed: boolean): void {
     if (owed) localStorage.setItem(OWED_KEY, '1')
     else localStorage.removeItem(OWED_KEY)
   } catch {
-    // Without storage a sign-out lasts as long as the server has heard of it.
+    // Without storage a sign-out lasts only if the server has heard of it.
   }
 }
 
@@ -30,7 +30,7 @@ export function onSignOutElsewhere(listener: () => void): void {
   })
 }
 
-/** Tells the server of an owed sign-out; gives whether it knows now. */
+/** Tells the server of an owed sign-out; returns whether it knows now. */
 export async function sendOwedSignOut(): Promise<boolean> {
   if (!isSignOutOwed() || !(await endForgottenSession()) || !isSignOutOwed()) return false
   setSignOutOwed(false)

@@ -13,7 +13,7 @@ export const OWN_STORAGE = {
   emoji: 'kelva.emoji',
   lastChannels: 'kelva.lastChannel',
 } as const
-/** Whose values lie in these places. Those of everybody else wait beside them. */
+/** The person whose values are stored here. Those of everybody else wait beside them. */
 const OWNER_KEY = 'kelva.owner'
 
 /** Who was signed in here last; also for a page that could not ask the server who it is. */
@@ -50,7 +50,7 @@ function handOver(userId: Snowflake): void {
       move(`${place}.${userId}`, place)
     }
   } catch {
-    // Without storage nothing is left of anybody.
+    // Without storage nobody has any values.
   }
 }
 

@@ -100,22 +100,25 @@ describe('a start without the server', () => {
     ['in a browser without a network', inBrowser, unreachable],
     ['in a browser while the server is broken', inBrowser, broken],
     ['in the desktop host', onDesktop, unreachable],
-  ])('%s signs nobody out: it asks again, ever more rarely, and at once with the network', async (_, hostOf, fails) => {
-    let answer: () => Response | Promise<Response> = fails
-    const request = answerRefresh(() => answer())
-    const page = await openPage(hostOf())
-    void page.state().bootstrap()
-    await vi.advanceTimersByTimeAsync(0)
-    expect(page.state()).toMatchObject({ status: 'loading', isWaiting: true })
-    await vi.advanceTimersByTimeAsync(10 * 60_000)
-    expect(request.mock.calls.length).toBeGreaterThan(15)
-    expect(request.mock.calls.length).toBeLessThan(30)
+  ])(
+    '%s signs nobody out: the page asks again after growing pauses, and at once when the network is back',
+    async (_, hostOf, fails) => {
+      let answer: () => Response | Promise<Response> = fails
+      const request = answerRefresh(() => answer())
+      const page = await openPage(hostOf())
+      void page.state().bootstrap()
+      await vi.advanceTimersByTimeAsync(0)
+      expect(page.state()).toMatchObject({ status: 'loading', isWaiting: true })
+      await vi.advanceTimersByTimeAsync(10 * 60_000)
+      expect(request.mock.calls.length).toBeGreaterThan(15)
+      expect(request.mock.calls.length).toBeLessThan(30)
 
-    answer = () => Response.json(payload('1'))
-    dispatchEvent(new Event('online'))
-    await vi.advanceTimersByTimeAsync(0)
-    expect(page.state()).toMatchObject({ status: 'authenticated', me: { id: '1' }, isWaiting: false })
-  })
+      answer = () => Response.json(payload('1'))
+      dispatchEvent(new Event('online'))
+      await vi.advanceTimersByTimeAsync(0)
+      expect(page.state()).toMatchObject({ status: 'authenticated', me: { id: '1' }, isWaiting: false })
+    },
+  )
 
   test('ends with a refusal, and with a sign-out that the server hears of later', async () => {
     let answer: () => Response | Promise<Response> = unreachable
@@ -219,7 +222,7 @@ test('whoever signs out leaves neither unsent texts nor push messages behind; a 
   expect(texts()).toEqual(['Sırrım 1', ''])
   expect([unsubscribe.mock.calls.length, close.mock.calls.length]).toEqual([1, 1])
 
-  // The next page waits for a server that does not say who is signed in.
+  // The next page cannot reach the server, so it does not know who is signed in.
   page.applySession(payload('1'))
   const waiting = await openPage()
   await waiting.signOut()
@@ -239,7 +242,7 @@ test('a call ends before the server hears of the sign-out, but does not hold it 
   expect([request.mock.calls.length, page.state().status]).toEqual([1, 'anonymous'])
 })
 
-test('a refresh under way ends with its session, before its cookie replaces that of the next person', async () => {
+test('a refresh under way is cancelled with its session, before its cookie replaces that of the next person', async () => {
   const signals: (AbortSignal | null | undefined)[] = []
   vi.stubGlobal('fetch', (_url: string, init?: RequestInit) => {
     signals.push(init?.signal)

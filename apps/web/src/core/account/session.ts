@@ -69,7 +69,7 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
     if (payload.deviceToken) void writeDeviceToken(payload.deviceToken)
     const { me } = get()
     if (me && me.id !== payload.user.id) {
-      // Another account, for instance after a sign-in in another tab: everyone who keeps data of the first has to see it go.
+      // Another account, for instance after a sign-in in another tab: what belongs to the first has to be removed.
       endSession()
       set(SIGNED_OUT)
     }

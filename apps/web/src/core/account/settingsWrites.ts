@@ -25,7 +25,7 @@ interface Write {
 
 /** In the order in which they were made, which is the order in which they reach the server. */
 let writes: Write[] = []
-/** The newest record that the server has told. */
+/** The newest record that the server has sent. */
 let told: UserSettings | null = null
 /** How many records the gateway has delivered. */
 let heard = 0
@@ -55,8 +55,8 @@ export interface SettingsRequest {
 }
 
 /**
- * Notes a request that changes the settings by `patch`, or reads them; `shown` is what the screen has now. Requests are
- * noted when they are wished for, and sent one after the other.
+ * Notes a request that changes the settings by `patch`, or reads them; `shown` is what the screen has now. It is noted
+ * as soon as it is wanted, since requests are sent one after the other.
  */
 export function beginSettingsRequest(shown: UserSettings | null, patch: UserSettingsPatch = {}): SettingsRequest {
   if (shown !== shownHere) writes = writes.filter((write) => write.answeredAt === undefined)
@@ -72,7 +72,7 @@ export function beginSettingsRequest(shown: UserSettings | null, patch: UserSett
         write.value = valueIn(answer, write.field)
         write.answeredAt = Date.now()
       }
-      // An answer that an event may have overtaken speaks for nothing but its own change.
+      // If an event may be newer than this answer, only the answer's own change counts.
       told = told && heard !== heardBefore ? own.reduce(withWrite, told) : answer
       return withWrites()
     },
@@ -83,7 +83,7 @@ export function beginSettingsRequest(shown: UserSettings | null, patch: UserSett
   }
 }
 
-/** The newest record with what it lacks. */
+/** The newest record with the changes that it lacks. */
 function withWrites(): UserSettings | null {
   writes = writes.filter(({ answeredAt = Infinity }) => Date.now() - answeredAt < LATE_EVENT_MS)
   shownHere = told && writes.reduce(withWrite, told)

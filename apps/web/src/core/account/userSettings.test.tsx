@@ -39,7 +39,7 @@ test('a patch changes single fields of a group and replaces everything else whol
 test.each([
   ['the server’s record', () => Response.json({ ...record, theme: 'light' }), 'light'],
   ['the record from before, when nothing can be read', () => Response.error(), 'midnight'],
-])('a refused change is told and gives way to %s', async (_, read, theme) => {
+])('a refused change is reported and replaced by %s', async (_, read, theme) => {
   const shown: unknown[] = []
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_address, init) => {
     shown.push(currentUserSettings()?.theme)
@@ -57,8 +57,8 @@ test.each([
 })
 
 /**
- * A server that takes up requests beside each other in any order and tells each change by an event. Its answers and
- * events wait until the test delivers them, each kind for itself.
+ * A server that handles parallel requests in any order and reports each change by an event. Its answers and events wait
+ * until the test delivers them, each kind separately.
  */
 function slowServer(random: () => number, { refuses = 0 } = {}) {
   let kept = structuredClone(record)
@@ -166,7 +166,7 @@ test('the page ends with what the server keeps, also after refusals and lost ans
       await server.step()
     }
     await server.finish()
-    // What two devices have changed at once is certain with the first event that no request can cross any more.
+    // Two devices may have changed the same setting at once; an event that is later than all requests decides.
     vi.setSystemTime(Date.now() + 60_000)
     server.otherDevice({ hour24: false })
     await server.finish()
@@ -185,7 +185,7 @@ test('what another device changed stays when an older answer comes after its eve
   expect(currentUserSettings()).toMatchObject({ theme: 'dusk', zoom: 130 })
 })
 
-test('what waits for its turn when the page is left is sent with what is on its way', async () => {
+test('when the page is left, changes that still wait are sent together with those on their way', async () => {
   const fetching = vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
   void saveUserSettings({ theme: 'dusk', desktop: { closeToTray: false } })
   void saveUserSettings({ zoom: 110, desktop: { gameDetection: false } })

@@ -63,7 +63,7 @@ export async function saveUserSettings(
 ): Promise<UserSettings | null> {
   const userId = () => useSessionStore.getState().me?.id
   const owner = userId()
-  // What comes after a change of account belongs to nobody on this page.
+  // After a change of account this page must not show the record any more.
   const show = (record: UserSettings | null) => {
     if (record && userId() === owner) commitUserSettings(record)
   }
@@ -104,7 +104,7 @@ onAccountChange(() => {
   lastTurn = Promise.resolve()
 })
 
-// Whoever leaves the page has seen their changes there. What waits for its turn never gets one, so all go together.
+// When the page is left, changes that wait for their turn would never be sent, so all of them go together.
 addEventListener('pagehide', () => {
   if (unanswered.size === 0) return
   const together = [...unanswered].reduce<UserSettingsPatch>(mergeSettingsPatch, {})
@@ -112,8 +112,8 @@ addEventListener('pagehide', () => {
 })
 
 /**
- * Resolves when every change from before has been answered, with what lets the next one go. Two changes of one setting
- * have to reach the server in their order, which requests beside each other do not keep.
+ * Resolves when all earlier changes have been answered, with the function that lets the next one go. Two changes of one
+ * setting have to reach the server in order, which parallel requests do not guarantee.
  */
 async function nextTurn(): Promise<() => void> {
   const before = lastTurn
@@ -125,7 +125,7 @@ async function nextTurn(): Promise<() => void> {
   return end
 }
 
-/** Gives the writer of settings for screens, which tells how it went. `toast: false` keeps success quiet. */
+/** Returns the function with which screens save settings; it reports the result. `toast: false` keeps success quiet. */
 export function useSaveSettings() {
   const { toast } = useToast()
   return useCallback(

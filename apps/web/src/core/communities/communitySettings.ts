@@ -12,7 +12,7 @@ interface SectionInfo {
   group: SettingsNavGroupId
   /** Needs more than a column of text. */
   wide?: boolean
-  /** Each of these rights opens it. What names none is the owner's alone. */
+  /** Each of these rights opens it. A section without any is for the owner alone. */
   opensWith: readonly PermissionName[]
 }
 

@@ -80,7 +80,7 @@ export function useDiscoveryRequirements(id: Snowflake) {
     queryKey: discoveryKeys.requirements(id),
     queryFn: ({ signal }) =>
       api.get<DiscoveryRequirements>(path`/communities/${id}/discovery-requirements`, { signal }),
-    // Whoever comes back from meeting one wants to see that it is met.
+    // Somebody who comes back from meeting a requirement wants to see that it is met.
     refetchOnMount: 'always',
   })
 }

@@ -26,7 +26,7 @@ export function setWallet({ balance, pending }: WalletAnswer): void {
 }
 
 let walletRequest: Promise<void> | null = null
-/** An answer under way may have been read before something that is known by now. */
+/** Set when a newer balance arrives while an answer is under way, which may be older. */
 let hasNewerWallet = false
 let walletOwners = 0
 
@@ -44,7 +44,7 @@ async function loadWallet(): Promise<void> {
     do {
       hasNewerWallet = false
       wallet = await api.get<WalletAnswer>('/users/@me/wallet')
-      // An answer that outlived its account is somebody else's balance.
+      // An answer for an account that is no longer signed in must be dropped.
       if (owner !== walletOwners) return
     } while (hasNewerWallet)
     setWallet(wallet)

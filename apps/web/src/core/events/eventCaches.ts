@@ -123,7 +123,7 @@ export function showEventDeleted(queryClient: QueryClient, eventId: Snowflake): 
   }))
 }
 
-/** An update that keeps what the gateway does not know of this viewer. */
+/** An update that keeps the viewer's own fields, which the gateway does not know. */
 export function mergeEventUpdate(patch: Partial<ScheduledEvent>): EventChange {
   return (event) => ({ ...event, ...patch, me: event.me, interestedSample: event.interestedSample })
 }
@@ -141,7 +141,7 @@ export const findCachedEvent = (queryClient: QueryClient, eventId: Snowflake): S
   queryClient.getQueryData<ScheduledEvent>(eventKeys.one(eventId)) ??
   cachedEvents(queryClient).find(({ id }) => id === eventId)
 
-/** Asks for the lists anew that the event may have left or joined. */
+/** Reloads the lists that the event may have left or joined. */
 export function refreshEventLists(queryClient: QueryClient, communityId: Snowflake): void {
   for (const queryKey of [eventKeys.communityAll(communityId), eventKeys.mineAll]) {
     void queryClient.invalidateQueries({ queryKey })

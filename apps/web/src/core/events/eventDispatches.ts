@@ -24,7 +24,7 @@ const PAGE_SIZE = 50
 
 const recounts = new Map<Snowflake, ReturnType<typeof setTimeout>>()
 
-/** Keeps everything that is cached of events as the gateway tells it. */
+/** Listeners that keep all cached events up to date. */
 export function eventCacheListeners(cache: QueryClient): EventListeners {
   const refresh = (...keys: (readonly unknown[])[]) => {
     for (const queryKey of keys) void cache.invalidateQueries({ queryKey })

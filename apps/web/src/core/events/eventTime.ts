@@ -114,7 +114,7 @@ export function parseZonedLocal(local: string, zone?: string): IsoTime | null {
   return new Date(wall - zoneOffsetMinutes(guess, zone) * MINUTE_MS).toISOString()
 }
 
-/** Moved by so much time; what is no local value stays as it is. */
+/** The local value moved by so many minutes; any other text stays as it is. */
 export function shiftZonedLocal(local: string, minutes: number, zone?: string): string {
   const instant = parseZonedLocal(local, zone)
   return instant ? formatZonedLocal(Date.parse(instant) + minutes * MINUTE_MS, zone) : local
@@ -173,7 +173,7 @@ export function formatZonedTimeRange(start: Instant, end: Instant | null, langua
   return `${from} – ${write(end, 'shortDay', language, zone).replace(/\.$/, '')} ${until}`
 }
 
-/** The whole date with its hours, and how far its clock is from Greenwich, for whoever lives by another one. */
+/** The whole date with its times and its UTC offset, for people in other time zones. */
 export function formatEventDateLine(start: Instant, end: Instant | null, language: LocaleCode, zone?: string): string {
   const offset = zoneOffsetMinutes(start, zone)
   const hours = Math.floor(Math.abs(offset) / 60)

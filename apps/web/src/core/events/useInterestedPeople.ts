@@ -3,7 +3,7 @@ import type { PersonView } from '@kelva/ui/views'
 import { useGatewayStore } from '../realtime/store'
 import { toBasicPersonView } from '../realtime/views'
 
-/** Some of those who want to come. The server chose them once; the viewer comes and goes with their own word. */
+/** Some of those who want to come, as the server chose them; the viewer is added or removed by their own choice. */
 export function useInterestedPeople({ interestedSample, me }: ScheduledEvent): PersonView[] {
   const self = useGatewayStore((state) => state.me)
   const others = interestedSample.filter(({ id }) => id !== self?.id)

@@ -1,18 +1,18 @@
 import { Component, type ReactNode } from 'react'
 import { reportError } from '../server/monitoring'
 
-/** One fault may show in many places, and again whenever they are drawn anew. */
+/** The same fault may occur in many places and at every rendering, but is reported once. */
 const reported = new Set<string>()
 
 interface ErrorBoundaryProps {
-  /** With another value the children are tried again. */
+  /** When this changes, the children are rendered again. */
   drawnFrom: unknown
   /** Stands in the place of what could not be drawn. */
   instead: ReactNode
   children?: ReactNode
 }
 
-/** Keeps what cannot be drawn, because of an impossible date for example, from taking everything around it away. */
+/** Contains an error of rendering, as from an impossible date, so that everything around it stays. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { drawnFrom: unknown; hasFailed: boolean }> {
   override state = { drawnFrom: this.props.drawnFrom, hasFailed: false }
 

@@ -53,7 +53,7 @@ test.each([
   expect(validateKeybind(saved, [{ keys: ['Ctrl', 'Shift', 'J'] }], action)).toBe(problem)
 })
 
-test('a combination that was never normalised is told to need a modifier', () => {
+test('a combination that was never normalised is refused, since it needs a modifier', () => {
   expect(validateKeybind(['Shift', 'K'], [], 'search')).toBe('NEEDS_MODIFIER')
 })
 

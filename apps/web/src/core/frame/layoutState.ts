@@ -32,8 +32,8 @@ export function asideModeFor(breakpoint: Breakpoint, inlineFrom: Breakpoint = 'w
 }
 
 /**
- * The breakpoint of what the user's own zoom leaves of the window, for what stands side by side within a page. Style sheets
- * and the frame know only the window's.
+ * The breakpoint of the room that the user's own zoom leaves, for what stands side by side within a page. Style sheets
+ * and the frame use the window's.
  */
 export function useRoomBreakpoint(): Breakpoint {
   const zoom = useGatewayStore((state) => state.settings?.zoom ?? 100)

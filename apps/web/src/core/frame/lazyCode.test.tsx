@@ -17,7 +17,7 @@ test('a dialog shows once its code is there; one that cannot load closes and is 
   expect(onClose).toHaveBeenCalledOnce()
 })
 
-test('what is no dialog is tried again until it comes', async () => {
+test('anything but a dialog is loaded again until it comes', async () => {
   vi.useFakeTimers()
   const load = vi.fn(async () => () => <p>Üyeler</p>)
   load.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
@@ -30,7 +30,7 @@ test('what is no dialog is tried again until it comes', async () => {
 
 const Search = (_: { onClose: () => void }) => <input autoFocus aria-label="search" />
 
-test('what is typed before a dialog stands waits for its field and never reaches the page', async () => {
+test('what is typed while a dialog loads goes into its field and never into the page', async () => {
   const onPageKey = vi.fn()
   const onClose = vi.fn()
   let arrive = (_: typeof Search) => {}

@@ -14,7 +14,7 @@ interface LazyCode<Props> {
 type LazyComponent<Props> = ComponentType<Props & { placeholder?: ReactNode }> & {
   /** Starts loading before the component is shown. */
   preload: () => void
-  /** The same for whoever waits for it. */
+  /** The same, with a promise to wait for. */
   load: () => Promise<void>
 }
 

@@ -5,7 +5,7 @@ export function isContentBusy(): boolean {
   return document.querySelector('.shell-content :is([aria-busy="true"], .boot)') !== null
 }
 
-/** Stands where a list may wrap its entries and nothing does. */
+/** The default for lists whose entries can be wrapped: it adds nothing. */
 export function SlotPassThrough({ children }: { children: (slot: Record<string, never>) => ReactNode }): ReactNode {
   return children({})
 }

@@ -119,7 +119,7 @@ export const ActiveCallBar = lazyComponent(
 
 const cinemaEntry = () => import('../../features/cinema/entry')
 
-/** Without salons nothing of the cinema loads, and nothing is asked. */
+/** If salons are switched off, no code of the cinema loads, and the server is not asked. */
 function whileCinemaIsOffered<Props extends object>(Entry: ComponentType<Props>) {
   return (props: Props) => usePlatformConfig(({ features }) => features.cinema) && <Entry {...props} />
 }
@@ -152,7 +152,7 @@ const SearchModal = lazyComponent<{ onClose: () => void }>(
 
 function SearchHost() {
   const { open, setOpen } = useSearchStore()
-  // Whoever presses the shortcut types on at once.
+  // People type on right after the shortcut, so the code is loaded ahead of time.
   useEffect(SearchModal.preload, [])
   return open && <SearchModal onClose={() => setOpen(false)} />
 }
@@ -219,7 +219,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: ReportHost, shows: ['report'] },
 ]
 
-/** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */
+/** Whether a feature answers the request. Menus and buttons leave out what nothing would answer. */
 export function canShow(request: HostedRequest): boolean {
   return FEATURE_HOSTS.some(({ shows }) => shows?.includes(request))
 }

@@ -57,7 +57,7 @@ test('a report belongs to the named community, else to that of the message', () 
   expect(reportTargetKey({ kind: 'user', user: { id: '3' } as User })).toBe('u:3:')
 })
 
-test('muted people are read from storage with care', async () => {
+test('the stored list of muted people is checked when it is read', async () => {
   const ids = Array.from({ length: 1500 }, (_, index) => String(index))
   localStorage.setItem('kelva.mutedUsers', JSON.stringify([7, ...ids]))
   vi.resetModules()

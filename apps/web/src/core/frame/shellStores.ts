@@ -237,7 +237,7 @@ export function openSearch(options: SearchOptions = {}): void {
 
 // ── Another page, another account ───────────────────────────────────────────────────────────────────────────────────
 
-/** Whatever stands above the page belongs to it. */
+/** Closes everything that lies above the page, since it belongs to that page. */
 export function closeLayers(): void {
   useSearchStore.getState().setOpen(false)
   usePaletteStore.getState().setOpen(false)

@@ -12,7 +12,7 @@ class FakeSocket {
   static get open(): FakeSocket[] {
     return FakeSocket.all.filter(({ readyState }) => readyState === 1)
   }
-  /** The one in use: tabs that do not lead may have opened another in vain. */
+  /** The socket in use: tabs that did not become the leader may have opened another one. */
   static get last(): FakeSocket {
     return FakeSocket.open.findLast(({ sent }) => sent.length > 0) ?? FakeSocket.all.at(-1)!
   }
@@ -231,7 +231,7 @@ describe('one tab', () => {
     expect(FakeSocket.all).toHaveLength(2)
   })
 
-  test('the server’s greeting may come before the tab may lead', async () => {
+  test('the server’s greeting may come before the tab has become the leader', async () => {
     openTab()
     FakeSocket.last.receive(GatewayOp.HELLO, {})
     expect(FakeSocket.last.sent).toEqual([])
@@ -240,7 +240,7 @@ describe('one tab', () => {
     expect(FakeSocket.all).toHaveLength(1)
   })
 
-  test('a network lost before the tab may lead takes the early socket with it', async () => {
+  test('if the network is lost before the tab becomes the leader, the early socket is closed too', async () => {
     const { states } = openTab()
     FakeSocket.last.receive(GatewayOp.HELLO, {})
     online = false
@@ -336,7 +336,7 @@ describe('several tabs', () => {
     expect(second.events).toEqual([])
   })
 
-  test('a tab that is signed in as somebody else stays out, and makes the leader look who is signed in', async () => {
+  test('a tab that is signed in as somebody else stays out, and makes the leader check who is signed in', async () => {
     openTab({ getUserId: () => userOf('1').id })
     await becomeReady()
     const other = openTab({ getUserId: () => userOf('2').id })

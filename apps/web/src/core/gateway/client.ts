@@ -99,7 +99,7 @@ export class GatewayClient {
     this.bc = new BroadcastChannel(CHANNEL_NAME)
     this.bc.onmessage = (event: MessageEvent<GatewayTabMessage>) => this.onTabMessage(event.data)
     this.greet()
-    // On a busy start the lock comes late, and the handshake takes its time: a socket that proves needless is closed again.
+    // The lock may come late, and the handshake takes time, so the socket opens early; a needless one is closed again.
     if (navigator.onLine) this.open()
     const isCurrent = () => !this.stopped && this.run === run
     navigator.locks
@@ -174,7 +174,7 @@ export class GatewayClient {
   private connect(): void {
     if (this.stopped) return
     if (!navigator.onLine) {
-      // A socket from before the lock was granted may not outlive the loss.
+      // A socket from before the lock was granted must not outlive the loss.
       this.closeSocket(GatewayCloseCode.RECONNECT, 'offline')
       this.clearTimers()
       this.setState('offline')

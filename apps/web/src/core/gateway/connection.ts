@@ -20,13 +20,13 @@ export const gateway = new GatewayClient({
   getUserId: () => useSessionStore.getState().me?.id ?? null,
   onSessionExpired() {
     const { status, clear } = useSessionStore.getState()
-    // A start that is refused is no session that ran out.
+    // A refusal at the start of a page does not mean that a session has expired.
     if (status === 'authenticated') clear(true)
   },
   snapshot: () => receiver?.snapshot() ?? null,
   onState(state) {
     lastState = state
-    // Nobody gets what was meant for the person before.
+    // What was meant for the last person must reach nobody else.
     if (state === 'idle') waiting = []
     receiver?.onState(state)
   },
@@ -51,7 +51,7 @@ export function onArrival(listener: DispatchListener): () => void {
   return () => void earlyListeners.delete(listener)
 }
 
-// Also without a frame around the page, no connection outlives its person.
+// Ends the connection with its session, also on pages without the signed-in frame.
 useSessionStore.subscribe(({ me }, { me: before }) => {
   if (before && !me) gateway.stop()
 })

@@ -10,7 +10,7 @@ import { newestState } from './newestState'
 
 const EVENTS = 200
 
-/** Answers each change with one of its own, as a list does that measures what it has drawn. */
+/** Changes state once more after each change, as a list does that measures its rows. */
 function Follower() {
   const people = useGatewayStore((state) => Object.keys(state.relationships).length)
   const [measured, setMeasured] = useState(0)
@@ -48,7 +48,7 @@ test('a burst of events reaches the screen whole', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   for (let count = 1; count <= EVENTS; count++) {
     receive('RELATIONSHIP_ADD', { user: userOf(String(count)), type: 'FRIEND' }, count)
-    // Time to draw, and no turn for anything else.
+    // React can render now, but nothing else gets a turn.
     for (let step = 0; step < 5; step++) await Promise.resolve()
   }
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe(String(EVENTS)))
@@ -74,8 +74,8 @@ test('a listener that fails costs nobody an event, and what came for the last pe
   for (const stop of stops) stop()
 })
 
-test('a message right after another waits for those that follow, overtaken by nothing, and never on a hidden page', async () => {
-  // Time stands still, and turns pass.
+test('a message right after another waits for those that follow, keeps its place, and never waits on a hidden page', async () => {
+  // The clock stands still, while the event loop goes on.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   const heard: string[] = []
   const stop = onAnyEvent(([name]) => heard.push(name))
@@ -96,7 +96,7 @@ test('a message right after another waits for those that follow, overtaken by no
   vi.useRealTimers()
 })
 
-test('the newest state is what came before a sign of life; only a connection that gives none is made anew', async () => {
+test('the newest state has all events before a sign of life; a connection that gives none is replaced', async () => {
   vi.useFakeTimers()
   const living = FakeSocket.last
   const answer = (op: number) => FakeSocket.last.onmessage({ data: JSON.stringify({ op }) })

@@ -10,7 +10,7 @@ import { setLanguage } from '../texts/i18n'
 import { gateway, receiveGateway } from './connection'
 import { createTurns } from './turns'
 
-/** What is done about events, by their names. */
+/** The functions to call for events, by the names of these. */
 export type EventListeners = { [Name in GatewayEventName]?: (data: GatewayEvents[Name]) => void }
 type AnyEventListener = (event: GatewayEvent) => void
 type RawListener = (op: number, data: unknown) => void
@@ -58,7 +58,7 @@ function tellListeners(event: GatewayEvent): void {
       failures.push(error)
     }
   }
-  // Once all have heard of the event: the others have nothing to do with it.
+  // Thrown only now that all listeners were called, since one's error must not affect the others.
   if (failures.length > 0) throw failures[0]
 }
 
@@ -97,7 +97,7 @@ export {
 
 receiveGateway({
   snapshot: () => {
-    // The tab that asks has missed them.
+    // The tab that asks has missed the waiting events, so they are applied first.
     applyWaiting()
     return useGatewayStore.getState().snapshot()
   },
@@ -108,7 +108,7 @@ receiveGateway({
   onDispatch: dispatchInTurn,
 })
 
-// Also without a frame around the page, nobody's state outlives their session.
+// Empties the state with its session, also on pages without the signed-in frame.
 useSessionStore.subscribe(({ me }, { me: before }) => {
   if (before && !me) useGatewayStore.getState().reset()
 })

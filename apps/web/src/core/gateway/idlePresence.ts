@@ -44,8 +44,8 @@ export function trackIdlePresence({ send, onConnect }: IdlePresenceOptions): () 
   for (const event of INPUT_EVENTS) addEventListener(event, onInput, { passive: true })
   if (tabs) tabs.onmessage = acceptInput
   const removeOnConnect = onConnect((isNewSession) => {
-    // A new session begins as active. An old one goes on with what it heard last, and the end of a sleep is told to a
-    // connection that has died meanwhile.
+    // A new session begins as active. A resumed one keeps what it was last told, and what was reported after the
+    // computer's sleep may have gone to a dead connection.
     if (idle || !isNewSession) report(idle)
   })
   arm()

@@ -74,7 +74,7 @@ test('the connection and its state end with the session, and a new account start
   unmount()
 })
 
-test('expired typing is taken out, and only then is anything written', () => {
+test('expired typing indicators are removed, and nothing is written while there are none', () => {
   const typing = { 21: { 2: 500, 3: 1500 }, 22: { 2: 900 } }
   expect(withoutExpired(typing, 499)).toBe(typing)
   expect(withoutExpired(typing, 900)).toEqual({ 21: { 3: 1500 } })

@@ -28,7 +28,7 @@ export function newestState(): Promise<GatewayStore> {
       end(() => {
         applyWaiting()
         const state = useGatewayStore.getState()
-        // Whoever has signed in since has asked for nothing.
+        // Somebody who has signed in since did not ask for this.
         if (state.me?.id === me?.id) resolve(state)
         else reject(new DOMException('Another user signed in', 'AbortError'))
       })

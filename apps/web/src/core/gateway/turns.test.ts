@@ -7,7 +7,7 @@ class NextTurn {
   port2 = { postMessage: () => queueMicrotask(() => this.port1.onmessage()) }
 }
 
-test('frequent news is taken in a few times a second, together, and never after what followed it', async () => {
+test('frequent events are applied together a few times a second, and never after later events', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('MessageChannel', NextTurn)
   const applied: (string | number)[] = []

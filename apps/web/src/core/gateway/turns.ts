@@ -5,7 +5,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { GatheredEvent } from '../realtime/store'
 import { reportError } from '../server/monitoring'
 
-/** Nobody misses a change of presence, a newcomer or a community for so long, and hundreds may come in a second. */
+/** Changes of presence, members and communities can wait this long, and hundreds may come in a second. */
 const GATHER_MS = 250
 /** A message that comes right after others is shown together with those that follow: at 50 a second nobody reads each. */
 const MESSAGES_MS = 100
@@ -39,7 +39,7 @@ export function createTurns({ ownerId, handleDispatch, applyTogether, tellListen
     const event = [name, data] as GatewayEvent
     waiting.push({ event, owner: ownerId() })
     const due = dueTime(event)
-    // These belong to the state of the connection, which has just been told.
+    // These two belong to the connection's new state, which has already been reported.
     if (name === 'READY' || name === 'RESUMED') applyWaiting()
     else if (due > performance.now()) gatherUntil(due)
     else if (!isTurnComing) {
@@ -97,7 +97,7 @@ function guarded(work: () => void): void {
   }
 }
 
-/** A timer would let a hidden page wait, and its notifications with it. */
+/** Timers are slow on a hidden page, which would delay its notifications. */
 function inNextTurn(callback: () => void): void {
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = () => {

@@ -5,8 +5,8 @@ import { useEffect, useReducer } from 'react'
 const MAX_DELAY_MS = 2 ** 31 - 1
 
 /**
- * Runs `callback` at that moment, in ms since 1970, or at once when it has passed. Returns its cancellation. A clock that is
- * still being set is looked at again after the longest wait.
+ * Runs `callback` at that moment, in ms since 1970, or at once when it has passed. Returns its cancellation. The clock
+ * may be changed meanwhile, so it is checked again after the longest wait.
  */
 export function runAt(
   moment: number,

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react'
 
-/** Gives the function that tells whether the component is still there, for answers that may come after it has gone. */
+/** Returns a function that tells whether the component is still there, for answers that may come after it has gone. */
 export function useIsShown(): () => boolean {
   const isShown = useRef(false)
   useEffect(() => {

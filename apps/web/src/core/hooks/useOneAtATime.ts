@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 
-/** Runs one piece of work at a time. What is asked for meanwhile, as by a double click, is not done and gives undefined. */
+/** Runs one piece of work at a time. Calls in between, as by a double click, do nothing and return undefined. */
 export function useOneAtATime() {
   const [isBusy, setIsBusy] = useState(false)
   // The state arrives with the next render, which is too late for a double click.

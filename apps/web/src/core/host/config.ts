@@ -50,7 +50,7 @@ export const API_BASE_URL = withoutTrailingSlash(
   desktopBridge?.config.apiUrl ?? import.meta.env.VITE_API_URL ?? location.origin,
 )
 
-/** The realtime gateway's WebSocket address, without a query; unless somebody says so, beside the REST interface. */
+/** The realtime gateway's WebSocket address, without a query; by default beside the REST interface. */
 export const GATEWAY_URL: string =
   desktopBridge?.config.gatewayUrl ??
   import.meta.env.VITE_GATEWAY_URL ??
@@ -61,10 +61,10 @@ export const SITE_URL = withoutTrailingSlash(
   desktopBridge?.config.siteUrl ?? import.meta.env.VITE_SITE_URL ?? location.origin,
 )
 
-/** Where the web application is found by people without an app; unless the build says so, beside the REST interface. */
+/** Where people without an app find the web application; by default beside the REST interface. */
 export const WEB_APP_ORIGIN = withoutTrailingSlash(import.meta.env.VITE_APP_URL ?? API_BASE_URL)
 
-/** Where people write to whoever runs the platform, about their data for one. */
+/** Where people write to whoever runs the platform, for example about their data. */
 export const CONTACT_EMAIL: string = import.meta.env.VITE_CONTACT_EMAIL ?? 'iletisim@kelva.example'
 
 /**

@@ -24,7 +24,7 @@ export function serviceWorkerEnvironment(page: Window): ServiceWorkerEnvironment
   return {
     production: import.meta.env.PROD,
     desktop: 'kelvaDesktop' in page,
-    // Its mere presence: a shell of an unknown platform is still no place for a service worker.
+    // Checks only that it exists, since a shell of an unknown platform must not get a service worker either.
     nativeApp: 'kelvaNative' in page,
     supported: 'serviceWorker' in page.navigator,
     secureContext: page.isSecureContext,
@@ -67,7 +67,7 @@ export function registerServiceWorker(page: Window = window, environment = servi
 /** Begins the installation, if it has not begun. */
 const install = ({ serviceWorker }: Navigator) => serviceWorker.register('/sw.js', { scope: '/' })
 
-/** The worker, for whoever cannot do without: its first installation does not wait for a calm moment then. */
+/** The worker, for callers that need it now: its first installation then does not wait for an idle moment. */
 export async function neededServiceWorker({ navigator }: Window = window): Promise<ServiceWorkerRegistration> {
   await install(navigator)
   return navigator.serviceWorker.ready

@@ -47,7 +47,7 @@ test('nothing reloads the page during a call, nor for what is loaded again in th
   expect(fail(page)).toBe(false)
 })
 
-test('leaving the page breaks off what it loads, which is no reason to come back to it', async () => {
+test('leaving the page cancels what it loads, which is no reason to reload it', async () => {
   vi.useFakeTimers()
   sessionStorage.clear()
   const page = pageWith(sessionStorage)
@@ -60,7 +60,7 @@ test('leaving the page breaks off what it loads, which is no reason to come back
   failAfterReload(Promise.reject(new TypeError('no module'))).catch(shown)
   await vi.advanceTimersByTimeAsync(3_000)
   expect(shown).not.toHaveBeenCalled()
-  // It stayed after all, as for a download.
+  // The page stayed after all, as when the address was a download.
   await vi.advanceTimersByTimeAsync(3_000)
   expect(shown).toHaveBeenCalledOnce()
   expect(fail(page)).toBe(false)

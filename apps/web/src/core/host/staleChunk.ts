@@ -1,12 +1,12 @@
 const RELOADED_AT_KEY = 'kelva:stale-chunk-reload'
 const RELOAD_PAUSE_MS = 60_000
-/** After so long the page is still here: the user chose to keep unsaved changes, or the network is gone. */
+/** If the page is still here after this time, the user chose to keep unsaved changes, or the network is gone. */
 const LONGEST_RELOAD_MS = 10_000
 
-/** For so long after somebody went elsewhere, missing code tells nothing: leaving a page breaks off what it still loads. */
+/** For this long after somebody has left, missing code means nothing: leaving a page cancels what it still loads. */
 const LEAVING_MS = 5000
 
-/** For so long the failed load of a page stands, so that the render which waited for it learns of the failure. */
+/** How long a page's failed load is remembered, so that the rendering that waited for it gets the error. */
 export const FAILURE_STANDS_MS = 1000
 
 /** The code of a page could not be loaded; what stands around it is sound. */
@@ -58,7 +58,7 @@ export async function loadQuietly<Loaded>(load: () => Promise<Loaded>): Promise<
   }
 }
 
-/** While something runs that a reload would end, as a call does, missing code only fails. Returns the function that ends this. */
+/** Prevents reloads while something runs that they would end, such as a call. Returns the function that ends this. */
 export function keepFromReloading(): () => void {
   quietLoads += 1
   let isKept = true

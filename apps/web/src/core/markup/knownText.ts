@@ -26,7 +26,7 @@ export function knownNames(
       const nickname = member?.nickname || (own?.user.id === id && own.nickname)
       return nickname || (users[id] ?? findWriter(id) ?? member?.user)?.displayName
     },
-    // The mark before a mention is drawn; the role of everybody has one in its name.
+    // The "@" is added when a mention is drawn, but the role of everybody has one in its name.
     role: (id) => readState().roles[id]?.name.replace(/^@/, ''),
     channel(id) {
       const { channels, privateChannels } = readState()

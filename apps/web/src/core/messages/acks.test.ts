@@ -99,7 +99,7 @@ test('marking many channels read waits out rate limits and ends with the session
 const signIn = (id: string | null) =>
   useSessionStore.setState({ me: id ? ({ id } as User) : null, status: id ? 'authenticated' : 'anonymous' })
 
-test('a draft lasts while it says something, and bad storage is an empty draft', () => {
+test('a draft is kept unless it is blank, and an unreadable one counts as empty', () => {
   signIn('1')
   const draft = { text: '@Ada hi', map: { '@Ada': '<@1>' } }
   saveDraft('5', draft)

@@ -18,8 +18,8 @@ const writerId = () => useSessionStore.getState().me?.id
 type StoredDraft<Draft> = Partial<Record<keyof Draft, unknown>> & { writtenBy?: unknown }
 
 /**
- * Where this person's draft lies. Several people may use this device, and a draft is only for the one who wrote it:
- * whoever comes second finds the usual place taken and has one of their own.
+ * The key of this person's draft. Several people may use this device, and a draft is only for the one who wrote it: if
+ * the usual key is taken, this person gets a key of their own.
  */
 function ownPlace(key: string): string {
   const placeBeside = `${key}.${writerId()}`
@@ -33,9 +33,9 @@ export function readOwnDraft<Draft>(key: string): Partial<Record<keyof Draft, un
   return readStoredJson<StoredDraft<Draft> | null>(ownPlace(key), null) ?? {}
 }
 
-/** Gives whether the draft is stored now. */
+/** Returns whether the draft is stored now. */
 export function writeOwnDraft(key: string, draft: object): boolean {
-  // What is written late, after the sign-out, would be everybody's.
+  // A draft that is stored after the sign-out could be read by everybody.
   if (useSessionStore.getState().status === 'anonymous') return false
   return writeStoredJson(ownPlace(key), { ...draft, writtenBy: writerId() })
 }

@@ -9,14 +9,14 @@ import { useSessionStore } from '../account/session'
 import { onArrival } from '../gateway/connection'
 import { api, path } from '../server/api'
 
-/** Whoever has not come for them by then shows something else. */
+/** If nobody has taken the messages by then, the page shows something else. */
 const KEPT_MS = 30_000
 
 export interface FirstPage {
   channelId: Snowflake
   answer: Promise<ServerMessage[]>
   isAnswered: boolean
-  /** The events between the question and the answer, which may know them or not. */
+  /** Events between the request and its answer, which may already contain them. */
   before: GatewayEvent[]
   /** Those since the answer. */
   after: GatewayEvent[]
@@ -49,7 +49,7 @@ function ask(channelId: Snowflake): FirstPage {
   const note = () => {
     page.isAnswered = true
   }
-  // Whoever takes the page learns of a failure.
+  // Whoever takes the page handles a failure.
   answer.then(note, note)
   return page
 }

@@ -25,7 +25,7 @@ const LONG_WINDOW = 500
 const KEPT_MESSAGES = 250
 /** Index of a fresh window's first item in the virtual list. Older pages lower it, so that the view keeps its place. */
 export const LIST_INDEX_BASE = 1_000_000
-/** What the server has not confirmed yet is called by this and its nonce. */
+/** Until the server confirms a message, its identifier is this and the nonce. */
 export const LOCAL_ID_PREFIX = 'local:'
 
 export interface MessageWindow {
@@ -44,13 +44,13 @@ export interface MessageWindow {
   generation: number
   /** The message that the window was loaded around. */
   anchorId: Snowflake | null
-  /** What the last full load asked for in vain, until a page has come. */
+  /** What the last full load asked for when it failed, until a page has come. */
   failure: LoadFailure | null
 }
 
 export interface LoadFailure {
   error: ApiError
-  /** The message around which the page was to lie; null for the newest page. */
+  /** The message that the page should surround; null for the newest page. */
   around: Snowflake | null
 }
 
@@ -116,7 +116,7 @@ export function orderMessageItems(items: MessageRecord[]): MessageRecord[] {
   return [...confirmed, ...local]
 }
 
-/** What the server broadcasts does not know this viewer: the own reactions and votes come from the held message. */
+/** Records that go to everybody lack the viewer's own reactions and votes, so these come from the held message. */
 export function carryMessageFlags<M extends Partial<ServerMessage>>(held: MessageRecord, incoming: M): M {
   const merged = { ...incoming }
   if (incoming.reactions) {
@@ -180,7 +180,7 @@ export function mergeMessageItems(
   return inOrder ? merged : orderMessageItems(merged)
 }
 
-/** Applies a function to every item; an item for which it gives nothing is dropped. */
+/** Applies a function to every item; an item for which it returns nothing is dropped. */
 export function mapMessageItems(
   window: MessageWindow,
   change: (item: MessageRecord) => MessageRecord | null | undefined,

@@ -39,7 +39,7 @@ const attentionHere = (): Attention =>
 
 export function currentAttention(): Attention {
   const here = attentionHere()
-  // Only one page has the focus. A tab that has crashed with it never told that it was gone.
+  // Only one page can have the focus. A tab that crashed while it had it could not report that.
   if (here.focused) elsewhere = NOWHERE
   return here.focused ? here : elsewhere
 }
@@ -54,7 +54,7 @@ export function lookAtPage(path: string): void {
   tell()
 }
 
-/** Says that a page which belongs to no channel shows one beside what it is about. Returns the function that ends it. */
+/** Reports that a page shows a channel beside its own content, such as a film. Returns the function that ends it. */
 export function lookAtChannel(channelId: Snowflake): () => void {
   channelBeside = channelId
   tell()

@@ -29,7 +29,7 @@ const DEFAULT_VOLUME = 70
 const PEAK_GAIN = 0.18
 const ATTACK_S = 0.012
 
-/** Browsers keep a page silent until it is first used. What happened so long before is no news any more. */
+/** Browsers keep a page silent until it is first used. Sounds that would come later than this are left out. */
 const LATEST_START_MS = 2000
 
 /** Plays a chime at a volume of 0 to 100. Where there is no sound, nothing happens. */

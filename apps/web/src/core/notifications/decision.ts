@@ -88,7 +88,7 @@ export function mayChime(occasion: Occasion, throttle: NotificationThrottle): bo
   )
 }
 
-/** When each place was last heard of. What has no place is never held back. */
+/** When each place last sounded or showed something. What has no place is never held back. */
 export class NotificationThrottle {
   readonly times = new Map<string, number>()
 

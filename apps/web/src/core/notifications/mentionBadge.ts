@@ -4,7 +4,7 @@ import type { ReadState } from '@kelva/contract/records'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { setAppBadge } from './systemNotifications'
 
-/** The few that matter, for each version of the read states: channels change with every message, these seldom. */
+/** The few read states with mentions, cached for each version: channels change with every message, these seldom. */
 const mentionsOf = new WeakMap<GatewayState['readStates'], ReadState[]>()
 
 function unreadMentions(readStates: GatewayState['readStates']): ReadState[] {

@@ -46,7 +46,7 @@ export function watchMuteEnds(): () => void {
     const next = nextMuteExpiry(settings)
     if (next !== null) cancel = runAt(next, () => renew(next))
   }
-  /** Writes the settings that have run out once more, which wakes everybody who reads them. */
+  /** Writes the expired settings once more, so that everything that reads them is rendered again. */
   function renew(moment: number): void {
     for (const setting of Object.values(useGatewayStore.getState().notificationSettings)) {
       if (mutedUntil(setting) === moment) setLocalNotificationSetting(setting.targetId, { ...setting })
@@ -69,8 +69,8 @@ export function remainingTime(ms: number): { hours: number; minutes: number } {
 }
 
 /**
- * The channel and what contains it, in the order in which their settings count. The store knows no threads; whoever does
- * names the channel that a thread hangs under.
+ * The channel and what contains it, in the order in which their settings count. Threads are not in the store, so for a
+ * thread the caller names its channel.
  */
 export function notificationChain(
   state: GatewayState,
@@ -167,7 +167,7 @@ export async function saveNotificationSetting(
   setLocalNotificationSetting(targetId, change.local)
   try {
     const saved = await api.put<NotificationSetting>(path`/users/@me/notification-settings/${targetId}`, patch)
-    // What has been taken away meanwhile stays away.
+    // A setting that was removed meanwhile stays removed.
     if (latestChanges.get(targetId) === change && current()) setLocalNotificationSetting(targetId, saved)
     return saved
   } catch (error) {
@@ -218,7 +218,7 @@ export function muteUntilLabel(
   return notificationText('mute.until', { time, left })
 }
 
-/** The menu entry that mutes a target for a while, or ends its mute. `label` names it while the target is heard. */
+/** The menu entry that mutes a target for a while, or ends its mute. `label` is its text while nothing is muted. */
 export function muteMenuItem(target: NotificationTarget, label: string): MenuEntry {
   const { targetId } = notificationTarget(target)
   const muteFor = (minutes: number | null | false) => () => {

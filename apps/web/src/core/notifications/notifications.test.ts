@@ -87,7 +87,7 @@ test('reading one marks it in every list at once, and the server has the last wo
   expect(post).toHaveBeenCalledTimes(1)
 })
 
-test('an answer does not take back what has changed the counts since it was asked for', async () => {
+test('an answer does not undo changes of the counts that are newer than its request', async () => {
   changeUnreadCounts(() => ({ ...NONE, all: 3, mentions: 3, isByTab: true }))
   const answers: ((unread: number) => void)[] = []
   vi.spyOn(api, 'post').mockImplementation(

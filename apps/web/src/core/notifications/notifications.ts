@@ -40,7 +40,7 @@ export const changeUnreadCounts = (change: (counts: UnreadNotifications) => Unre
   changeGatewayState((store) => store.set('unreadNotifications', change(store.state.unreadNotifications)))
 
 /**
- * Call it when asking the server for something that answers with counts, and what it returns with those. Counts that an
+ * Call it before a request that answers with counts, and pass these to the function that it returns. Counts that an
  * event or another read has changed meanwhile are newer than the answer and stay.
  */
 function expectCounts(): (unread: NotificationCounts) => void {
@@ -173,7 +173,7 @@ interface ReadAnswer {
   unread: NotificationCounts
 }
 
-/** Whoever has waited for something, such as an answer being sent, may still hold the record of before. */
+/** A caller that had to wait, as for an answer being sent, may still hold the old record. */
 function isReadMeanwhile(queryClient: QueryClient, { id }: UserNotification): boolean {
   const lists = queryClient.getQueriesData<NotificationList>({ queryKey: notificationKeys.all })
   return lists.some(([, list]) => flattenNotifications(list).some((held) => held.id === id && held.readAt))

@@ -48,7 +48,7 @@ test('the prompt learns every answer about the permission', async () => {
   expect(useNotifyPromptStore.getState().permission).toBe('denied')
 })
 
-test('in a browser a failed question gives the present permission, and a count is drawn once', async () => {
+test('in a browser a failed request for the permission returns the present one, and a count is drawn once', async () => {
   vi.resetModules()
   const fresh = await import('./systemNotifications')
   vi.stubGlobal('Notification', {

@@ -132,7 +132,7 @@ onAccountChange(() => {
 interface NotifyPromptState {
   permission: SystemNotificationPermission
   dismissed: boolean
-  /** A notification was held back only because nobody has decided yet. */
+  /** A notification was held back only because the permission is not decided yet. */
   wanted: boolean
   setPermission: (permission: SystemNotificationPermission) => void
   want: () => void

@@ -2,7 +2,7 @@ import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
 import { notificationErrorText, notificationText } from './mutes'
 
-/** Gives a function that waits for a change of a notification setting and tells how it went. It never rejects. */
+/** Returns a function that waits for a change of a notification setting and reports the result. It never rejects. */
 export function useNotificationSave(): (change: Promise<unknown>) => Promise<void> {
   const { toast } = useToast()
   return useCallback(

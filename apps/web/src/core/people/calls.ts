@@ -51,7 +51,7 @@ export async function acceptCall(channelId: Snowflake): Promise<boolean> {
   return true
 }
 
-/** For whoever does not come after all: somebody who has called them alone would wait for nobody. */
+/** For a call that was accepted but is not joined: somebody who has called only this person would wait on. */
 export function declineIfAwaited(channelId: Snowflake): void {
   const { calls, me, privateChannels } = useGatewayStore.getState()
   const call = calls[channelId]

@@ -93,7 +93,7 @@ test('a full group has no seats, however many it holds', () => {
   })
 })
 
-test('a call that is over is not joined, nor one after which the user wanted something else', async () => {
+test('a call that is over is not joined, nor one after which the user has chosen something else', async () => {
   const joinVoice = vi.fn(async () => {})
   let isWanted = true
   const beginWish = () => () => isWanted

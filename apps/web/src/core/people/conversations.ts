@@ -58,7 +58,7 @@ export async function closeDm(channelId: Snowflake): Promise<void> {
   const known = () => useGatewayStore.getState().privateChannels[channelId]
   const before = known()
   await api.delete(path`/users/@me/channels/${channelId}`)
-  // Otherwise the gateway has told of the closing, and perhaps of a message that opened it again.
+  // Otherwise the gateway has already reported the closing, and perhaps a message that opened it again.
   if (known() === before) useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId, communityId: null })
 }
 
@@ -83,8 +83,8 @@ async function say(userId: Snowflake, content: string, nonce: string): Promise<D
 }
 
 /**
- * Sends a text without opening the conversation; the message arrives through the gateway. The same once more after a lost
- * answer is the same message.
+ * Sends a text without opening the conversation; the message arrives through the gateway. Sending the same text again
+ * after a lost answer makes no second message.
  */
 export const sendDirectMessage = (userId: Snowflake, content: string): Promise<DmChannel> =>
   attemptsAt(`messages to ${userId}`)(content, (nonce) => say(userId, content, nonce))

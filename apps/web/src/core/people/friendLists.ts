@@ -27,8 +27,8 @@ export interface RelationshipBuckets {
 }
 
 /**
- * Everybody whom the user stands in a relationship with and whose name matches, each list in its order. It knows nothing of
- * presences: these change all the time, and comparing a thousand names is dear.
+ * Everybody with whom the user has a relationship and whose name matches, each list in its order. Presences are left
+ * out: they change all the time, and comparing a thousand names is slow.
  */
 export function groupRelationships(
   relationships: ById<Relationship>,

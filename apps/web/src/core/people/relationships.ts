@@ -36,9 +36,9 @@ export interface RelationshipCounts {
 // ── Calls. The realtime store changes only once the server has answered. ────────────────────────────────────────────
 
 /**
- * Sends a change and writes its answer into the store, unless something about the person has changed there meanwhile: then
- * the store knows of this change too, or even of what followed, which the late answer would undo. Without a person, who
- * may only be known by name, anybody's change counts.
+ * Sends a change and writes its answer into the store, unless something about the person has changed there meanwhile:
+ * then the store knows of this change too, or of a later one, which the late answer would undo. If only the person's
+ * name is known, a change of anybody counts.
  */
 async function change<Answer>(
   userId: Snowflake | null,
@@ -63,7 +63,7 @@ function addRelationship(answer: Relationship | undefined): void {
   if (answer?.type) useGatewayStore.getState().apply('RELATIONSHIP_ADD', answer)
 }
 
-/** Answers a friendship when the other person had already asked. */
+/** Returns a friendship if the other person had already asked. */
 export function sendFriendRequest(username: string): Promise<Relationship> {
   return change(null, () => api.post<Relationship>('/users/@me/relationships', { username }), addRelationship)
 }
@@ -73,8 +73,8 @@ function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise
 }
 
 /**
- * Accepts a person's request, or asks for their friendship. Which of the two it was shows only in the end: they may have
- * asked, or taken their request back, a moment ago. Null when all is over again by then.
+ * Accepts a person's request, or asks for their friendship. Only the answer tells which of the two it was, since they
+ * may have asked, or taken their request back, a moment ago. Null if nothing is left of it by then.
  */
 export async function acceptFriendRequest(userId: Snowflake): Promise<'accepted' | 'requestSent' | null> {
   const told = () => useGatewayStore.getState().relationships[userId]
@@ -137,7 +137,7 @@ export function isOnlinePresence(presence: UserPresence | null | undefined): boo
 
 type RelationshipEntry = Pick<Relationship, 'user' | 'since'>
 
-/** Made for the first list: the page that opens need not wait for it. */
+/** Created for the first list, so that the start of the page does not wait for it. */
 let byName: Intl.Collator | undefined
 
 export function compareByDisplayName(a: RelationshipEntry, b: RelationshipEntry): number {

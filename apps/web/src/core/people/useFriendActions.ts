@@ -25,7 +25,7 @@ export function useFriendActions(person: User | undefined): FriendActions {
   const relationship = useGatewayStore((state) => (person && state.relationships[person.id]?.type) ?? null)
   const isAsked = relationship === 'PENDING_IN'
 
-  /** The work resolves with the key of what there is to tell, if anything. */
+  /** `work` resolves with the text key of what to report, or with null. */
   async function run(work: (userId: Snowflake) => Promise<string | null>) {
     if (!person) return
     const id = `friend-${person.id}`

@@ -13,7 +13,7 @@ function People() {
   ))
 }
 
-test('of two people chosen in a hurry, the last one is who the user gets to', async () => {
+test('if two people are chosen in a hurry, the user gets to the last one', async () => {
   const answers: ((conversation: unknown) => void)[] = []
   vi.spyOn(api, 'post').mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)))
   const { address } = await openApp(<People />, '/friends')

@@ -6,11 +6,11 @@ import { stillHere } from '../routes/stillHere'
 import { callUser } from './calls'
 import { openDm, useSocialErrorText } from './conversations'
 
-/** Whom the user wants to talk to now: of two quick clicks on slow days, the first leads nowhere. */
+/** The person chosen last: of two quick clicks on a slow connection, the first must lead nowhere. */
 let latestWish: Snowflake | null = null
 
 /**
- * Gives the function that goes to the conversation with a person, also to call them there. It leads nowhere once the
+ * Returns the function that opens the conversation with a person, also to call them there. It leads nowhere once the
  * user has gone elsewhere or chosen somebody else.
  */
 export function useOpenConversation(): (userId: Snowflake, options?: { call?: 'voice' | 'video' }) => Promise<void> {

@@ -6,8 +6,8 @@ import { useGatewayStore } from '../realtime/store'
 import { useMissingMembers } from './useMissingMembers'
 
 /**
- * A message as plain text, outside its channel. People whom it names and of whom the page knows nothing yet are asked for,
- * and the text follows.
+ * A message as plain text, outside its channel. People whom it mentions and whom the page does not know yet are
+ * requested, and the text is updated.
  */
 export function usePreviewText(content: string, communityId: Snowflake | null = null): string {
   const parsed = useMemo(() => parseMarkdown(content), [content])

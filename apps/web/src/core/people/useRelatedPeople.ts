@@ -12,8 +12,8 @@ export interface RelatedPeople {
 }
 
 /**
- * What the lists of friends are made of. Every person of the platform passes through the store; the caller is drawn again
- * only for those whom the user stands in a relationship with.
+ * What the lists of friends are made of. Every person of the platform passes through the store, but the caller is
+ * rendered again only for those with whom the user has a relationship.
  */
 export function useRelatedPeople(): RelatedPeople {
   const relationships = useGatewayStore((state) => state.relationships)
@@ -22,7 +22,7 @@ export function useRelatedPeople(): RelatedPeople {
   return { relationships, users, presences }
 }
 
-/** A selector that gives the same object until one of the records in it changes. */
+/** A selector that returns the same object until one of the records in it changes. */
 function relatedRecords<Key extends 'users' | 'presences'>(key: Key) {
   let last: Pick<GatewayState, Key | 'relationships'> | null = null
   let records = {} as GatewayState[Key]

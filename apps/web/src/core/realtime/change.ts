@@ -34,7 +34,7 @@ export class StateChange<State extends GatewayState = GatewayState> {
     if (!(id in this.state[key])) return
     const map = this.writable(key)
     if (layers.has(map)) {
-      // What lies below a layer would show through.
+      // An entry deleted in this layer would still show from the one below, so the map is copied.
       const whole = copyOf(map)
       delete whole[id]
       this.set(key, whole as GatewayState[typeof key])
@@ -53,19 +53,19 @@ export class StateChange<State extends GatewayState = GatewayState> {
 }
 
 /**
- * An empty map by identifier. Identifiers come from addresses too, and what is asked for under a word such as
- * "constructor" must not be found on the prototype that other objects have.
+ * An empty map by identifier, without a prototype: identifiers also come from addresses, and a word such as
+ * "constructor" must not find anything.
  */
 export const emptyMap = <Value>(): Record<string, Value> => Object.create(null)
 
-/** Makes the type of a layered map: what spreads one gets a plain record, which is none. */
+/** Makes the type of a layered map. Spreading one results in a plain record, which does not have this type. */
 declare class Layered {
   private readonly layers: object
 }
 
 /**
- * A map of which a part may lie in layers below (see `layerOn`). Look-ups, `in` and `for … in` see everything;
- * `Object.values` and its kin would see what changed lately, so the compiler refuses them.
+ * A map of which a part may lie in layers below (see `layerOn`). Look-ups, `in` and `for … in` see everything.
+ * `Object.values` and similar functions see only the latest changes, so the compiler refuses them.
  */
 export type LayeredMap<Value> = Layered & Record<string, Value>
 
@@ -82,7 +82,7 @@ declare global {
   }
 }
 
-/** From this size on a map is not copied for a change: the change lies in a layer upon it. */
+/** From this size on a map is not copied for a change; the change is put into a layer above it. */
 const LARGE_MAP = 2000
 const LAYER_LIMIT = 500
 

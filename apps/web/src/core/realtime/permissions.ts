@@ -106,7 +106,7 @@ interface ChannelMask {
 
 const channelMasks = new WeakMap<readonly PermissionOverwrite[], ChannelMask>()
 
-/** The signed-in user's mask. Cheap to ask at every event: it is computed again only when something it rests on changed. */
+/** The signed-in user's mask. Cheap to ask at every event: it is computed again only when what it needs has changed. */
 export function selectChannelPermissions(state: GatewayState, channelId: Snowflake): bigint {
   const channel = state.channels[channelId]
   const community = channel?.communityId ? state.communities[channel.communityId] : undefined

@@ -166,7 +166,7 @@ test.each([
   ['the end of an older recording', 'VOICE_RECORDING_UPDATE', { channelId: '22', endedId: '599' }],
   ['a notification that was read elsewhere', 'NOTIFICATION_CREATE', { readAt: '2026-01-01T00:00:00Z' }],
   ['the end of an unknown call', 'CALL_DELETE', { channelId: '51' }],
-])('%s changes nothing and wakes nobody', (_, event, data) => {
+])('%s changes nothing and notifies no subscriber', (_, event, data) => {
   const listener = vi.fn()
   const unsubscribe = useGatewayStore.subscribe(listener)
   apply(event, data)
@@ -185,7 +185,7 @@ test('a message copies only the maps and entries it touches', () => {
   }
 })
 
-test('words from an address name nobody, whoever has written the maps last', () => {
+test('a word such as "constructor" in an address finds no record, whoever has written the maps last', () => {
   const found = () => [state().communities, state().channels, state().privateChannels].filter((map) => map.constructor)
   expect(found()).toEqual([])
   changeGatewayState((change) => change.put('channels', '31', channelOf('12', '31')))

@@ -74,7 +74,7 @@ export interface GatewayState {
   rolePreview: RolePreview | null
 }
 
-/** News that may come by the hundred a second. */
+/** Events that may come by the hundred a second. */
 export type GatheredEvent = Extract<
   GatewayEvent,
   [name: 'PRESENCE_UPDATE' | 'COMMUNITY_MEMBER_ADD' | 'COMMUNITY_CREATE', data: unknown]

@@ -2,7 +2,7 @@ import type { NotificationCounts, UserNotification } from '@kelva/contract/recor
 import type { NotificationListTab } from '@kelva/contract/tables'
 
 export interface UnreadNotifications extends NotificationCounts {
-  /** Whether the server has told the tabs apart. A session begins with the sum alone. */
+  /** Whether the server has sent the count of each tab. A session begins with their sum alone. */
   isByTab: boolean
 }
 

@@ -8,7 +8,7 @@ function Missing(): never {
   throw new Error('Failed to fetch dynamically imported module')
 }
 
-test('a page of the frame that could not be loaded leaves the frame standing, and comes with the network', async () => {
+test('if a page of the frame cannot be loaded, the frame stays, and the page comes with the network', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   const load = vi
@@ -33,7 +33,7 @@ test('a page of the frame that could not be loaded leaves the frame standing, an
   await screen.findByRole('heading', { name: 'Keşfet' })
 })
 
-test('without the frame itself the page comes anew when the network is back', async () => {
+test('if the frame itself cannot be loaded, the page reloads when the network is back', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})

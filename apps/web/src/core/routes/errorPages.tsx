@@ -10,7 +10,7 @@ import { reportError } from '../server/monitoring'
 import { useLanguage } from '../texts/i18n'
 import './placeholders.css'
 
-/** Says that there is nothing at the address, wherever it stands. */
+/** Says that there is nothing at the address, inside the frame or without it. */
 export function NotFoundState() {
   const { t } = useTranslation('common')
   return (
@@ -50,7 +50,7 @@ export class PageLoadBoundary extends Component<{ children: ReactNode }, { error
   override render() {
     const { error } = this.state
     if (error === null) return this.props.children
-    // What fails while it is drawn is the frame's to handle, or that of the whole page.
+    // Errors while rendering are handled by the frame, or by the whole page.
     if (!(error instanceof PageLoadError)) throw error
     return <PageLoadErrorState error={error} onRetry={() => this.setState({ error: null })} />
   }

@@ -63,7 +63,7 @@ test.each([
   expect(address()).toBe(expected)
 })
 
-test('whoever leaves while the page waits for the server does not tell the next person either', async () => {
+test('signing out while the page waits for the server leaves the next person no trace of the page either', async () => {
   useSessionStore.setState({ status: 'loading', isWaiting: true })
   const { address } = await open('/messages/5')
   await act(async () => useSessionStore.getState().clear(false))

@@ -40,7 +40,7 @@ export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: Lazy
   return <Outlet key={userId} />
 }
 
-/** Whether somebody has just left from here by choice. Where they were is nothing to tell the next person. */
+/** Whether somebody has just signed out here by choice. The next person must not learn which page that was. */
 function useHasLeft(): boolean {
   const status = useSessionStore((state) => state.status)
   const hasLeft = useSessionStore((state) => state.hasLeft)

@@ -1,7 +1,7 @@
 import { expiredSessionPath } from '../account/session'
 import { LOCAL_PATH } from './inAppPath'
 
-/** Whether signing in may lead to the path; back to sign-in it never leads. */
+/** Whether signing in may lead to the path; it never leads back to the sign-in page. */
 const isReturnPath = (text: string) => LOCAL_PATH.test(text) && !text.startsWith('/login')
 
 /** The page to open after sign-in: the candidate, else where an expired session ended, else home. */

@@ -140,8 +140,8 @@ const StaffPage = lazyRoute(
   ['community', 'chat', 'communitySettings', 'moderation', 'staff', 'discover', 'safety'],
 )
 /**
- * The component gallery. No path leads to it, only the development server's own page shows it: marked as free of side
- * effects, its unused loader stays out of the build, and so does all that it would load.
+ * The component gallery. No path leads to it, only the development server has a page that shows it. The mark says that
+ * it has no side effects, so the build leaves out this unused loader and everything that it would load.
  */
 export const DevUiPage = /* @__PURE__ */ lazyRoute(
   () => import('../../dev/DevUiPage').then((module) => module.default),

@@ -2,8 +2,8 @@ import { useContext, useMemo } from 'react'
 import { UNSAFE_DataRouterContext as RouterContext } from 'react-router'
 
 /**
- * Gives the query of the address as it is by now. The one that a page is drawn with follows a moment later: built on that, a
- * second choice in quick succession would drop the first.
+ * Returns a function that reads the query of the present address. The one that a page is rendered with follows a moment
+ * later: if it were used, a second choice in quick succession would drop the first.
  */
 export function useNewestQuery(): () => URLSearchParams {
   const router = useContext(RouterContext)?.router

@@ -3,13 +3,13 @@ import { ApiError } from './api'
 import { apiErrorText } from './errorTexts'
 
 /**
- * What a failed action is reported with: the server's own words or the text given for it. They are Turkish, unless the
- * answer brings them in both languages, as where a community's rule says why it has blocked a message.
+ * The text for a failed action: the server's own words, or else the given text. The server's words are Turkish, unless
+ * the answer has both languages, as when a community's rule has blocked a message.
  */
 export function actionErrorText(error: unknown, fallback: string): string {
   if (!(error instanceof ApiError)) return fallback
   const language = currentLanguage()
-  // That there is no connection is the page's own finding.
+  // A missing connection is found by the page itself, which has a text for it in both languages.
   const words = language === 'tr' ? error.message : error.code === 'NETWORK' && apiErrorText(error)
   return error.details?.message?.[language] || words || fallback
 }

@@ -98,7 +98,7 @@ function encodeSegment(segment: string | number | undefined): string {
     // Paths carry this sign as it is, and servers know the signed-in user as "@me".
     return encodeURIComponent(text).replaceAll('%40', '@')
   }
-  // Told like the server's answer for a thing that does not exist, so that screens show just that.
+  // The same error as for a thing that does not exist, so that screens show just that.
   throw new ApiError(404, 'NOT_FOUND', '')
 }
 
@@ -122,7 +122,7 @@ export async function apiRequest<Answer = void>(
   }
   if (!response.ok) throw await errorOf(response)
   const text = response.status === 204 ? '' : await transport(options.signal, () => response.text())
-  // Whoever asked for the first person would write the answer into stores that now belong to the second.
+  // The caller would write the first person's answer into stores that now belong to the second.
   const nowSignedIn = hooks.getUserId?.()
   if (userId && nowSignedIn && nowSignedIn !== userId) throw new DOMException('Another user signed in', 'AbortError')
   return (text === '' ? undefined : readJson(text)) as Answer
@@ -262,7 +262,7 @@ async function fetchSession(): Promise<SessionPayload | 'unauthorized' | 'networ
   }
 }
 
-/** Ends a session that nobody on this page uses any more. Gives whether it is over; false when the server was not reached. */
+/** Ends a session that nobody on this page uses any more. Returns whether it is over; false without an answer. */
 export function endForgottenSession(): Promise<boolean> {
   return underRefreshLock(async () => {
     const answer = await fetchSession()

@@ -30,7 +30,7 @@ test('the same again after a lost answer is the same attempt; anything else is a
   await attempt('b', make('b'))
   expect(await attempt('a', make('a'))).toBe(made[0])
   expect(made.map(({ name }) => name)).toEqual(['a', 'b'])
-  // It has been answered, so whoever asks once more means another one.
+  // It has been answered, so asking once more means another one.
   await attempt('a', make('a'))
   expect(made).toHaveLength(3)
 })
@@ -46,7 +46,7 @@ test('a refusal ends an attempt', async () => {
   expect(new Set(keys).size).toBe(2)
 })
 
-test('where the server reads no key, what was made since the first press is found, and not its older namesake', async () => {
+test('if the server reads no key, what was made since the first press is found, and not an older one of the same name', async () => {
   const { made, make } = server()
   const attempt = attemptsAt(`test ${place}`)
   await make('Genel')('older')
@@ -60,7 +60,7 @@ test('where the server reads no key, what was made since the first press is foun
   expect(await press('heard').done).toBe(made[1])
   expect(made).toHaveLength(2)
 
-  // As long as nobody can be asked, nothing is sent.
+  // Until the server can say what was made, nothing is sent again.
   const again = press('lost')
   await expect(again.done).rejects.toBe(lost)
   again.find.mockRejectedValueOnce(lost)

@@ -40,7 +40,7 @@ test('a change survives the next page of its list', async () => {
   expect(client.getQueryData(queryKey)).toMatchObject({ pages: [['new', 'old'], ['older']] })
 })
 
-test('whoever needs the newest state hears at once that there is no network, also while another read waits for one', async () => {
+test('a read for the newest state fails at once without a network, also while another read waits for one', async () => {
   const client = new QueryClient()
   const queryFn = () => Promise.reject(new Error('no network'))
   onlineManager.setOnline(false)

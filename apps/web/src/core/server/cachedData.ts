@@ -1,9 +1,9 @@
 import type { FetchQueryOptions, QueryClient, QueryFilters, QueryKey } from '@tanstack/react-query'
 
 /**
- * Changes server data wherever it is cached. Other than a plain write, this wakes nobody when the change gives back the
- * same data, and it does not pass old data off as freshly fetched. A change may run twice: an answer that is under way was
- * read before it, and a list puts its next page behind the pages as they were then, so both take the change once more.
+ * Changes server data wherever it is cached. Unlike a plain write, it renders nothing when the change returns the same
+ * data, and does not make old data count as freshly fetched. A change may run twice: an answer under way was read
+ * before it, and a list adds its next page to the pages as they were then, so both get the change once more.
  */
 export function updateCachedData<Data>(
   queryClient: QueryClient,
@@ -31,7 +31,7 @@ export async function readNewest<Data, Key extends QueryKey>(
   queryClient: QueryClient,
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {
-  // One that is under way may have begun earlier, or be one of those that wait.
+  // A read under way may have begun too early, or be one of those that wait for a network.
   await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true })
   return queryClient.fetchQuery({ ...query, staleTime: 0, retry: false, networkMode: 'always' })
 }

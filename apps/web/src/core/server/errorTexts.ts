@@ -105,7 +105,7 @@ export function permissionLabel(name: string, language: LocaleCode): string | nu
 
 // ── Communities ───────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Gives the function that turns a caught value into a sentence for screens of communities, members and events. */
+/** Returns the function that turns a caught value into a sentence for screens of communities, members and events. */
 export function useApiErrorText(): (error: unknown) => string {
   const { t } = useI18nNamespace('community')
   return useCallback((error: unknown) => communityErrorText(error, t), [t])

@@ -2,7 +2,7 @@ import type { QueryClient, QueryKey } from '@tanstack/react-query'
 
 const GATHER_MS = 2000
 
-/** Whether somebody reads on in one of the lists. Fetching it again now would take the page that they wait for. */
+/** Whether somebody is loading the next page of one of the lists. Fetching the list now would cancel that page. */
 const isReadOn = (cache: QueryClient, queryKey: QueryKey) =>
   cache
     .getQueryCache()

@@ -70,7 +70,7 @@ export async function startErrorMonitoring(
 ): Promise<boolean> {
   const config = enabled ? await fetchConfig() : null
   const loaded = config && (await loadClient().catch(() => null))
-  // From here to the end nothing waits, so that no error falls between the two captures.
+  // From here on nothing is awaited, so that no error is lost between the two captures.
   removeEventListener('error', onError)
   removeEventListener('unhandledrejection', onRejection)
   const early = queue

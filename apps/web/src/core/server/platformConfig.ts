@@ -106,8 +106,8 @@ export function useMarketEnabled(): boolean {
 }
 
 /**
- * The switches read as off until the public configuration is there. Pages that a switch opens tell by this whether it is
- * really off; without an answer it counts as off, and a later one still opens them.
+ * The switches read as off until the public configuration is there. This tells the pages that depend on a switch
+ * whether it is really off. Without an answer it counts as off, and a later answer still opens them.
  */
 export function useAnsweredSwitch(isOn: boolean): 'on' | 'off' | 'unknown' {
   const [isAnswered, setIsAnswered] = useState(isOn)

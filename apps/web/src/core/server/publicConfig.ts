@@ -19,7 +19,7 @@ export function readPublicConfig<Fields extends object>(): PublicConfig<Fields> 
   return request
 }
 
-/** The same for whoever needs a part of it once: what this page has asked for already is not asked for again. */
+/** The same for callers that need it once: if this page has asked for it already, it does not ask again. */
 export const knownPublicConfig = <Fields extends object>() => (known ?? readPublicConfig()) as PublicConfig<Fields>
 
 async function fetchDocument<Fields>(): PublicConfig<Fields> {

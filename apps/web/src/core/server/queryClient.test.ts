@@ -6,7 +6,7 @@ import { queryClient } from './queryClient'
 const key = ['invite', 'kahve']
 const signedIn = { accessToken: 'token', user: { id: '1' } } as SessionPayload
 
-test('what a visitor was told is asked again after signing in, and kept when only the token changes', () => {
+test('what a visitor has loaded is loaded again after signing in, and kept when only the token changes', () => {
   useSessionStore.getState().clear(false)
   queryClient.setQueryData(key, { member: false })
   applySession(signedIn)

@@ -24,7 +24,7 @@ export const queryClient = new QueryClient({
 
 onAccountChange(() => queryClient.clear())
 
-// An invitation, for one, says something else to its community's members than to a visitor who has not signed in yet.
+// An invitation, for example, says something else to a member than to a visitor who has not signed in yet.
 useSessionStore.subscribe((state, previous) => {
   if (previous.status === 'anonymous' && state.status === 'authenticated') queryClient.getQueryCache().clear()
 })

@@ -9,7 +9,7 @@ const renderLink: ComponentProps<typeof LinkProvider>['renderLink'] = ({ href, .
   <Link to={href} {...rest} />
 )
 
-/** What every screen stands in. */
+/** The providers around every screen. */
 export function AppProviders({ children }: { children: ReactNode }) {
   const { theme, motion, setTheme, setMotion } = usePrefsStore()
   return (

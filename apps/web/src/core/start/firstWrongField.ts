@@ -1,8 +1,8 @@
 const WRONG_FIELD = '[aria-invalid="true"]'
 
 /**
- * Leads whoever sends a form to its first wrong field, also when the server finds it, unless they have gone on by
- * themselves meanwhile. Works for every form of the page. Returns the function that ends it.
+ * After a form was sent, moves the focus to its first wrong field, also when the server finds the error, unless the
+ * user has gone on meanwhile. Works for every form of the page. Returns the function that ends it.
  */
 export function focusFirstWrongField(page: Document = document): () => void {
   let watched: MutationObserver | undefined
@@ -13,18 +13,18 @@ export function focusFirstWrongField(page: Document = document): () => void {
     letGo()
     const look = () => {
       const field = form.querySelector<HTMLElement>(WRONG_FIELD)
-      // A form that is still closed while it sends takes no focus; its opening is another change.
+      // A form that is inert while it sends cannot take the focus; the end of that is another change, seen here again.
       if (!field || field.closest('[inert]')) return
       letGo()
       field.focus()
     }
     watched = new MutationObserver(look)
     watched.observe(form, { subtree: true, childList: true, attributeFilter: ['aria-invalid', 'inert'] })
-    // What was wrong before and still is brings no change. By then the form has forgotten what the last try found.
+    // A field that was wrong before and still is causes no change. By then the form has cleared the last errors.
     setTimeout(look)
   }
 
-  // On the way down: forms in dialogs keep the event from the forms around them.
+  // In the capture phase: forms in dialogs stop the event before it reaches the forms around them.
   page.addEventListener('submit', watch, true)
   for (const action of ['keydown', 'pointerdown']) page.addEventListener(action, letGo, true)
   return () => {

@@ -1,6 +1,6 @@
 /**
- * The field's text, cleaned, with the caret where the person left it. Left to React, which finds another text than the
- * one typed, the caret would jump to the end.
+ * The field's text, cleaned, with the caret left in its place. React would find another text than the one typed, and
+ * move the caret to the end.
  */
 export function cleanTyped(field: HTMLInputElement, clean: (text: string) => string): string {
   const typed = field.value

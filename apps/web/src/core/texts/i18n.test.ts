@@ -50,7 +50,7 @@ test('texts that are first asked for while the language changes are there in the
   expect(page.i18n.t('safety:automod.title')).toBe('AutoMod rules')
 })
 
-test('texts that nobody has asked for come by themselves, and are told of', async () => {
+test('texts that nobody has asked for load by themselves, and this is reported', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const shown = renderHook(() => useI18nNamespace('boards').t('mine.title'))
   expect(shown.result.current).toBe('mine.title')
@@ -73,7 +73,7 @@ test('texts that failed to load are asked for again', async () => {
   expect(load).toHaveBeenCalledTimes(2)
 })
 
-test('texts that failed come by themselves to what is on the screen, also after code that waits for a reload', async () => {
+test('texts that failed to load appear on the screen later, also after code that waits for a reload', async () => {
   vi.useFakeTimers()
   const load = vi
     .fn()

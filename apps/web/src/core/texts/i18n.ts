@@ -141,7 +141,7 @@ async function loadMissing(namespaces: readonly string[]): Promise<void> {
 
 // ── Texts that nobody has asked for ─────────────────────────────────────────────────────────────────────────────────
 
-/** Code that brings its texts late has asked for them so soon after it was first drawn. */
+/** Components that load their texts late ask for them within this time after their first rendering. */
 const LATEST_REQUEST_MS = 500
 
 /** Code is loaded together with its texts. Where one of them was forgotten, its keys show only until it comes. */
@@ -159,7 +159,7 @@ function askForForgotten(namespace: string): void {
 const FIRST_RETRY_MS = 2000
 const LONGEST_RETRY_MS = 15_000
 
-/** By language and namespace; the facility asks for them again only when it is told to. */
+/** By language and namespace; they are requested again only when `i18n` is told to. */
 const failed = new Set<string>()
 let retryDelay = FIRST_RETRY_MS
 let retry: ReturnType<typeof setTimeout> | undefined
@@ -181,7 +181,7 @@ async function loadFailedAgain(): Promise<void> {
   await loadQuietly(() => i18n.reloadResources(language, again))
   if (!again.some(isNamespaceLoaded)) return
   retryDelay = FIRST_RETRY_MS
-  // What is on the screen with its raw keys reads them anew.
+  // Components that show raw keys read their texts again.
   i18n.emit('languageChanged', i18n.language)
 }
 

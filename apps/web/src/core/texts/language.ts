@@ -20,7 +20,7 @@ let shown: LocaleCode = 'tr'
 
 export const shownLanguage = (): LocaleCode => shown
 
-/** Called by the facility that holds the texts, whenever it speaks another language. */
+/** Called by `i18n` whenever the language changes. */
 export function setShownLanguage(language: LocaleCode): void {
   shown = language
 }

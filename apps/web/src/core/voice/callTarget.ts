@@ -9,7 +9,7 @@ import type { VoiceSession } from './session'
 
 type Place = Pick<VoiceSession, 'channelId' | 'communityId' | 'isCall'>
 
-/** What the session says of a room or call from the click on. The three go together, or the way back leads astray. */
+/** The session's fields for a room or call, set at the click. They go together, or the way back leads elsewhere. */
 export function callPlace(
   channelId: Snowflake,
   communityId = useGatewayStore.getState().channels[channelId]?.communityId ?? null,

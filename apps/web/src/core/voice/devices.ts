@@ -23,8 +23,8 @@ async function listMediaDevices(): Promise<DeviceLists> {
 }
 
 /**
- * What the browser tells about the devices, or nothing when that takes long. Firefox tells it only to a window that has the
- * focus: behind a game, the answer would come after it.
+ * The browser's answer about devices, or undefined when it takes long. Firefox answers only a window that has the
+ * focus: behind a game, the answer would come after the game.
  */
 export function toldSoon<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
   return Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, DEVICES_LIMIT_MS))])
@@ -32,7 +32,7 @@ export function toldSoon<Answer>(answer: Promise<Answer>): Promise<Answer | unde
 
 const openings = new EventTarget()
 
-/** Call it after the user has allowed a device: only then do browsers tell the names of all, and without saying so. */
+/** Call it after the user has allowed a device: only then do browsers name all devices, and no event reports that. */
 export function refreshDeviceLists(): void {
   openings.dispatchEvent(new Event('open'))
 }
@@ -60,7 +60,7 @@ export function useDeviceLists(): DeviceLists {
   return lists
 }
 
-/** Whether the page can choose the speaker that sound goes to. Voices are mixed, which Firefox sends to no chosen one. */
+/** Whether the page can choose the speaker. Firefox cannot send mixed sound, as voices are here, to a chosen one. */
 export function canSelectOutputDevice(): boolean {
   return [globalThis.HTMLMediaElement, globalThis.AudioContext].every(
     (player) => player && 'setSinkId' in player.prototype,

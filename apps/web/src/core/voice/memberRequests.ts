@@ -20,10 +20,10 @@ function unknownParticipants(state: GatewayState, communityId: Snowflake): Snowf
   return unknown
 }
 
-/** Who was asked for since the connection stands, whichever screen did it. */
+/** Who was asked for since the connection was made, by any screen. */
 const requested = new Set<string>()
 
-// What was asked before is lost with the connection. This listener is older than those of the screens, which ask again.
+// Requests are lost with the connection. This listener runs before those of the screens, which then ask again.
 onEvents({ READY: () => requested.clear(), RESUMED: () => requested.clear() })
 
 function requestMembers(state: GatewayState, communityId: Snowflake): void {

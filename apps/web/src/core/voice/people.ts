@@ -20,7 +20,7 @@ export function useOwnSound(channelId: Snowflake, isOwn = true): VoiceSelfState 
   return useVoiceSelfStore((self) => (isHere ? self : null))
 }
 
-/** A voice state as it is now: of what the user has just switched the server may not have heard. */
+/** A voice state as it is now: the server may not know yet what the user has just switched. */
 export const withOwnSound = (state: VoiceState, own: VoiceSelfState | null): VoiceState =>
   own ? { ...state, selfMute: own.micOff, selfDeaf: own.deafened } : state
 

@@ -56,7 +56,7 @@ test('a settings event that crosses a change does not take it back', async () =>
   await vi.advanceTimersByTimeAsync(400)
   expect(requests[1]?.voice).toEqual({ userVolumes: { 1: 50, 2: 60 } })
   await requests[1]?.answer()
-  // Once the server has confirmed everything, its word counts again.
+  // Once the server has confirmed everything, its values count again.
   serverSends({ userVolumes: { 1: 70 } })
   expect(currentVoicePrefs().userVolumes).toEqual({ 1: 70 })
 })

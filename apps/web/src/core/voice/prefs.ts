@@ -30,8 +30,8 @@ let flushTimer: ReturnType<typeof setTimeout> | undefined
 let lastSend: Promise<void> = Promise.resolve()
 
 /**
- * Lays the changes that the server has not confirmed over the settings. A settings event that crosses them on the way
- * would otherwise take them back, and the next change would be built on the older values.
+ * Applies the changes that the server has not confirmed on top of the settings. Otherwise a settings event sent before
+ * them would undo them, and the next change would be built on the older values.
  */
 function keepUnsettledChanges(): void {
   const { settings } = useGatewayStore.getState()

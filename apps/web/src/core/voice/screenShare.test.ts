@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { clampShareFps, sharePreset } from './screenShare'
 
-test('choices of a screen share are taken over from before and made sound', async () => {
+test('choices of a screen share are read from the older storage, and invalid ones are repaired', async () => {
   localStorage.setItem('kelva.desktop.share', '{"hint":"detail","audio":"no","fps":24,"resolution":"720p"}')
   localStorage.setItem('kelva.voice.share', '{"resolution":"4k"}')
   vi.resetModules()

@@ -49,7 +49,7 @@ export interface ArrivalWish {
   watch?: Snowflake
 }
 
-/** Open until the user answers; who then joins keeps their wish. */
+/** Open until the user answers. It keeps what they want to do in the room. */
 export interface JoinQuestion extends ArrivalWish {
   channelId: Snowflake
 }
@@ -141,7 +141,7 @@ const INITIAL_SESSION: VoiceSession = {
 
 export const useVoiceSessionStore = create<VoiceSession>()(() => INITIAL_SESSION)
 
-/** Changes fields of the session. Values that are there already wake nobody. */
+/** Changes fields of the session. Values that are there already cause no rendering. */
 export function patchVoiceSession(patch: Partial<VoiceSession>): void {
   const session = useVoiceSessionStore.getState()
   const fields = Object.keys(patch) as (keyof VoiceSession)[]

@@ -2,7 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useNavigate } from 'react-router'
 import { loadFeatureService } from '../frame/featureServices'
 
-/** Gives the function that enters a voice room, and there watches somebody's stream. */
+/** Returns the function that enters a voice room, and starts somebody's stream there. */
 export function useJoinRoom() {
   const navigate = useNavigate()
   return async (communityId: Snowflake, channelId: Snowflake, watchedId?: Snowflake) => {

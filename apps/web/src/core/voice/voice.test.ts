@@ -74,7 +74,7 @@ test('a device is found again by its label when its identifier changed', () => {
   expect(resolveDeviceId('audioinput', null, devices)).toBeNull()
 })
 
-test('a browser that names no devices behind a game gets the identifier that was saved', async () => {
+test('a browser that names no devices while a game is in front gets the saved identifier', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('navigator', { mediaDevices: { enumerateDevices: () => new Promise(() => {}) } })
   const device = resolveSavedDevice('audioinput', 'headset')
