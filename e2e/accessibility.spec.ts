@@ -254,10 +254,7 @@ for (const [language, theme, device] of [
       expect([...found].map(([fault, place]) => `${place}: ${fault}`).join('\n\n')).toBe('')
     })
 
-    test(`assistive technology can use every section of the staff console (${language})`, async ({
-      visit,
-      platform,
-    }) => {
+    test(`every section of the staff console suits assistive technology (${language})`, async ({ visit, platform }) => {
       test.slow()
       const { user, settings } = platform.platform.world.accountByName('asli')!
       user.locale = language

@@ -102,7 +102,7 @@ test('an administrator acts on many members at once, by keyboard, and another on
   for (const page of [owner, other]) await expect(row(page, '@zeynep')).toHaveCount(0)
 })
 
-test('the owner transfers the community; the new owner sees it in the log and deletes the community for everybody', async ({
+test('the owner transfers the community; the new one sees it in the log and deletes it for everybody', async ({
   visit,
   controls,
 }) => {

@@ -158,10 +158,7 @@ test('the video site’s script can reach neither the viewer’s session nor the
   await expect.poll(loot).toEqual([null, null, null, null])
 })
 
-test('each plays their own copy of a film, which stays on their device, and its end is told once', async ({
-  controls,
-  visit,
-}) => {
+test('each plays their own copy of a film, which stays on their device and ends once', async ({ controls, visit }) => {
   const { salonId, members } = await openSalon(controls, { sourceType: 'local_file' })
   await controls.joinSalon(members[1]!, salonId)
   const pages = await Promise.all(members.map((name) => visit(name, `/cinema/${salonId}`)))

@@ -29,10 +29,7 @@ function startOldVersion(computer: DesktopComputer, feed: ReleaseFeed) {
 
 test.skip(process.platform !== 'linux', 'the feed offers a program for Linux')
 
-test('a newer version is downloaded before the start, replaces the program, even if not at the first try, and opens', async ({
-  computer,
-  feed,
-}) => {
+test('a newer version is downloaded before the start, replaces the program and opens', async ({ computer, feed }) => {
   let arrive = () => {}
   const arrives = new Promise<void>((resolve) => {
     arrive = resolve

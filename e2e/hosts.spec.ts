@@ -143,9 +143,7 @@ test('a page that arrives in pieces starts all the same, and shows nothing befor
   slow.close()
 })
 
-test('without a network there is an offline page, in the language of the application, which waits for it', async ({
-  browser,
-}) => {
+test('without a network there is an offline page, in the application’s language', async ({ browser }) => {
   const site = await createSandbox({ staticDir: DIST })
   const page = await browser.newPage({ baseURL: site.url })
   await page.goto('/login')

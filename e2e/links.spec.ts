@@ -58,7 +58,7 @@ test('a link that shows another address than it opens asks first, wherever it st
   }
 })
 
-test('a preview names the site that plays its video, and its picture is loaded without telling from which page', async ({
+test('a preview names the site that plays its video, and its picture is loaded without a referrer', async ({
   visit,
   controls,
 }) => {

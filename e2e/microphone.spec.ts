@@ -1,12 +1,7 @@
 import { hears, sitDown } from './mediaClient'
 import { changeSettings, expect, test } from './platform'
 
-test('others hear a microphone exactly while its owner wants them to', async ({
-  browser,
-  platform,
-  controls,
-  visit,
-}) => {
+test('others hear a microphone exactly while its owner wants it', async ({ browser, platform, controls, visit }) => {
   // Every silence has to last a while before it counts.
   test.slow()
   const { communities } = await controls.world()

@@ -272,10 +272,7 @@ test('what could not be loaded comes by itself once it can', async ({ visit, con
   await expect.poll(top).toBeGreaterThan(500)
 })
 
-test('writing leads back to the end, and new messages move nobody who reads further up', async ({
-  visit,
-  controls,
-}) => {
+test('writing leads back to the end, and new messages move nobody further up', async ({ visit, controls }) => {
   const game = await placeOf(controls, 'oyun')
   const say = await writerAs(controls, 'ece')
   const { id } = await say(game.id, 'Buradan devam ederiz')

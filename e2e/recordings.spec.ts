@@ -1,9 +1,6 @@
 import { expect, test } from './platform'
 
-test('nobody enters a recorded room without agreeing, and the recording plays afterwards', async ({
-  visit,
-  controls,
-}) => {
+test('nobody enters a recorded room unasked, and the recording plays afterwards', async ({ visit, controls }) => {
   // Two browsers that talk, and a film in the making.
   test.slow()
   const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!

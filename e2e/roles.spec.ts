@@ -1,9 +1,6 @@
 import { expect, test } from './platform'
 
-test('two administrators edit a role at once, and neither can raise it above their own', async ({
-  visit,
-  controls,
-}) => {
+test('two administrators edit a role at once, and cannot raise it above their own', async ({ visit, controls }) => {
   const { id } = (await controls.world()).communities['Kuzey Işığı']!
   const address = `/c/${id}/settings/roles`
   const owner = await visit('deniz', address)

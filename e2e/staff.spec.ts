@@ -52,7 +52,7 @@ test('an announcement takes a reason, a code and a second person before people h
   await expect(member.getByRole('article', { name: 'Bakım bitti' })).toBeVisible()
 })
 
-test('on a phone the drawer shows the sections that a role may open, and the console asks for two-step sign-in', async ({
+test('on a phone the drawer shows a role’s sections, and the console asks for two-step sign-in', async ({
   visit,
   controls,
 }) => {

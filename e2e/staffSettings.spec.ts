@@ -1,10 +1,7 @@
 import { SAMPLE_CODE } from '../sandbox/src/index'
 import { expect, test } from './platform'
 
-test('settings that the staff change reach open pages at once, and new visitors too', async ({
-  visit,
-  page: visitor,
-}) => {
+test('settings of the staff reach open pages at once, and new visitors', async ({ visit, page: visitor }) => {
   const deniz = await visit('deniz')
   const page = await visit('asli', '/staff/settings')
   const card = (name: string) => page.getByRole('region', { name })

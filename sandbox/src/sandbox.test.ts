@@ -365,7 +365,7 @@ test('an upload goes through its steps and ends in a message that others can ope
   expect(file.headers.get('content-disposition')).toBe('attachment')
 })
 
-test('emoji are judged by the content of their files, have their own limits and names, and reach everybody', async () => {
+test('emoji are judged by their files’ content, have their own limits and names, and reach everybody', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const emojis = `/communities/${names.communities['Kuzey Işığı']!.id}/emojis`
   const uploaded = async (text: string, purpose: string) => {
@@ -396,7 +396,7 @@ test('emoji are judged by the content of their files, have their own limits and 
   expect((await add('son')).body).toMatchObject({ code: 'LIMIT_REACHED', details: { limit: 100 } })
 })
 
-test('a webhook writes for whoever knows its newest address, within its rate limit, and only in its channel', async () => {
+test('a webhook writes for whoever knows its newest address, not too often, and only in its channel', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const hooks = `/channels/${channel('genel')}/webhooks`
   const add = (name: string, by = deniz) => by.call<{ id: string; url: string; token: string }>('POST', hooks, { name })

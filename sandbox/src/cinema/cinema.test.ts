@@ -212,7 +212,7 @@ test('a showing opens its lobby before its event, tells the interested, and asks
   await vi.waitFor(() => expect(ece.visitor.events('CINEMA_PAUSE_REQUESTS').at(-1)).toEqual({ salonId, count: 0 }))
 })
 
-test('when a shared screen replaces the film, everybody has to be ready again, and only the owner controls it', async () => {
+test('when a shared screen replaces the film, all must be ready again, and only its owner controls it', async () => {
   const channelId = conversation('deniz', 'ece')
   const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', sourceType: 'local_file' })
   const [deniz, ece] = [await Guest.enter('deniz', salonId), await Guest.enter('ece', salonId)]

@@ -96,7 +96,7 @@ test('repetitions count in all channels, within their time; exempt places are le
   expect((await say('selam!')).status).toBe(200)
 })
 
-test('the community’s own invites are allowed; mentions inside code do not count; a slow expression blocks nothing', async () => {
+test('the community’s own invites and mentions inside code are allowed; a slow expression blocks nothing', async () => {
   const own = [...sandbox.platform.world.invites.values()].find((invite) => invite.communityId === north().id)?.code
   await addRule('INVITE_LINK', {})
   await addRule('MENTION_SPAM', { mentionLimit: 1 })

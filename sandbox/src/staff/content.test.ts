@@ -140,7 +140,7 @@ test('a private conversation opens for who asked, once somebody else agreed, for
   expect(history.items[0]).toMatchObject({ status: 'EXPIRED', canView: false, notice: 'informed' })
 })
 
-test('nobody opens a conversation in which they take part themselves, and a grant that was ended stays closed', async () => {
+test('nobody opens a conversation in which they take part, and an ended grant stays closed', async () => {
   const [asli, kerem] = await signInStaff('asli', 'kerem')
   const { world } = sandbox.platform
   const own = [...world.conversations.values()].find(({ type }) => type === 'GROUP_DM')!

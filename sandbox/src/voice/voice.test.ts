@@ -120,7 +120,7 @@ describe('private calls', () => {
       ({ members }) => members.length === 2 && members.includes('deniz') && members.includes('ece'),
     )!.id
 
-  test('a call rings until the other one comes, lasts until all have left, and the next call is a new one', async () => {
+  test('a call rings until the other one comes, lasts until all have left, and the next one is new', async () => {
     const [deniz, ece] = await signInAll('deniz', 'ece')
     const path = `/channels/${conversation()}/call`
     const call = await deniz!.call<{ id: string }>('POST', path, { video: true })
@@ -169,7 +169,7 @@ describe('private calls', () => {
 })
 
 describe('the media room', () => {
-  test('a place without a connection is given up; test controls can refuse connections and expire tokens', async () => {
+  test('a place without a connection is given up; tests can refuse connections and expire tokens', async () => {
     const ece = await signIn('ece')
     const { body } = await join(ece, room('Mola'), { companion: true })
     await controls.refuseMedia({ user: 'ece' })

@@ -100,25 +100,22 @@ describe('a start without the server', () => {
     ['in a browser without a network', inBrowser, unreachable],
     ['in a browser while the server is broken', inBrowser, broken],
     ['in the desktop host', onDesktop, unreachable],
-  ])(
-    '%s signs nobody out: the page asks again after growing pauses, and at once when the network is back',
-    async (_, hostOf, fails) => {
-      let answer: () => Response | Promise<Response> = fails
-      const request = answerRefresh(() => answer())
-      const page = await openPage(hostOf())
-      void page.state().bootstrap()
-      await vi.advanceTimersByTimeAsync(0)
-      expect(page.state()).toMatchObject({ status: 'loading', isWaiting: true })
-      await vi.advanceTimersByTimeAsync(10 * 60_000)
-      expect(request.mock.calls.length).toBeGreaterThan(15)
-      expect(request.mock.calls.length).toBeLessThan(30)
+  ])('%s signs nobody out: the page retries at growing intervals, and with the network', async (_, hostOf, fails) => {
+    let answer: () => Response | Promise<Response> = fails
+    const request = answerRefresh(() => answer())
+    const page = await openPage(hostOf())
+    void page.state().bootstrap()
+    await vi.advanceTimersByTimeAsync(0)
+    expect(page.state()).toMatchObject({ status: 'loading', isWaiting: true })
+    await vi.advanceTimersByTimeAsync(10 * 60_000)
+    expect(request.mock.calls.length).toBeGreaterThan(15)
+    expect(request.mock.calls.length).toBeLessThan(30)
 
-      answer = () => Response.json(payload('1'))
-      dispatchEvent(new Event('online'))
-      await vi.advanceTimersByTimeAsync(0)
-      expect(page.state()).toMatchObject({ status: 'authenticated', me: { id: '1' }, isWaiting: false })
-    },
-  )
+    answer = () => Response.json(payload('1'))
+    dispatchEvent(new Event('online'))
+    await vi.advanceTimersByTimeAsync(0)
+    expect(page.state()).toMatchObject({ status: 'authenticated', me: { id: '1' }, isWaiting: false })
+  })
 
   test('ends with a refusal, and with a sign-out that the server hears of later', async () => {
     let answer: () => Response | Promise<Response> = unreachable
