@@ -116,7 +116,7 @@ function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, isOve
     error,
     onSave: () =>
       submit(async () => {
-        await save(() => patchRole(communityId, role.id, body))
+        await save(() => patchRole(communityId, role, body))
         toast({ id: 'cs-saved', tone: 'success', title: t('unsaved.saved') })
       }),
     onReset: () => {

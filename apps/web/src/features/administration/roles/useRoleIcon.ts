@@ -12,7 +12,7 @@ import { patchRole } from './api'
 const TOAST = 'cs-role-icon'
 
 /** The icon of a role, which changes at once and not with the rest. */
-export function useRoleIcon(communityId: Snowflake, { id, name }: RoleListEntry) {
+export function useRoleIcon(communityId: Snowflake, role: RoleListEntry) {
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
   const isShown = useIsShown()
@@ -29,8 +29,8 @@ export function useRoleIcon(communityId: Snowflake, { id, name }: RoleListEntry)
 
   function save(change: ImageChange) {
     void submit(async () => {
-      await patchRole(communityId, id, { iconAttachmentId: attachmentOf(change) })
-      const title = t(change.kind === 'set' ? 'roles.iconSaved' : 'roles.iconRemoved', { name })
+      await patchRole(communityId, role, { iconAttachmentId: attachmentOf(change) })
+      const title = t(change.kind === 'set' ? 'roles.iconSaved' : 'roles.iconRemoved', { name: role.name })
       toast({ id: TOAST, tone: 'success', title })
     })
   }

@@ -43,7 +43,8 @@ export function NewMembersSection({ home }: HomeSectionProps) {
 /** Welcomes the newcomers in the community's own channel, once. */
 function GreetButton({ channelId, people }: { channelId: Snowflake; people: readonly User[] }) {
   const { t } = useTranslation('community')
-  const { isBusy, run } = useAction()
+  // The same people are to be greeted, whichever page somebody looks at meanwhile.
+  const { isBusy, run } = useAction(undefined, true)
   const [isDone, setIsDone] = useState(false)
 
   function greet() {
