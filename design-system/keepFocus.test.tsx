@@ -1,16 +1,8 @@
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { afterEach, beforeEach, expect, test } from 'vitest'
-import { keepFocus } from './keepFocus'
+import { afterEach, expect, test } from 'vitest'
 
-let stop: () => void
-beforeEach(() => {
-  stop = keepFocus()
-})
-afterEach(() => {
-  stop()
-  history.replaceState(null, '', '/')
-})
+afterEach(() => history.replaceState(null, '', '/'))
 
 const pageOf = (content: React.ReactNode, name = 'Kanal') => <main aria-label={name}>{content}</main>
 const ROW = { tabIndex: 0, 'aria-label': 'Mesaj' }

@@ -21,7 +21,8 @@ function gapOf(lost: Element): { left: Element; gap: Gap } | null {
   for (;;) {
     while (left.parentElement) left = left.parentElement
     const gap = gaps.get(left)
-    if (!gap || left.matches('main') || left.querySelector('main')) return null
+    // Layers stand beside the page, and a page as a whole has no heir.
+    if (!gap || gap.parent === document.body || left.matches('main') || left.querySelector('main')) return null
     if (gap.parent.isConnected) return { left, gap }
     left = gap.parent
   }
@@ -37,10 +38,10 @@ function neighbour({ parent, ...sides }: Gap, side: 'before' | 'after'): Node | 
   return node
 }
 
-function stopsIn(area: Element): HTMLElement[] {
-  const stops = [area, ...area.querySelectorAll(STOPS)] as HTMLElement[]
-  return stops.filter((stop) => stop.matches(STOPS) && !stop.closest('[inert], [aria-hidden="true"]'))
-}
+const stopsIn = (area: Element) =>
+  ([area, ...area.querySelectorAll(STOPS)] as HTMLElement[]).filter(
+    (element) => element.matches(STOPS) && !element.closest('[inert], [aria-hidden="true"]'),
+  )
 
 const isAlike = (one: Element, other: Element) =>
   one.tagName === other.tagName &&
@@ -51,23 +52,35 @@ const isAlike = (one: Element, other: Element) =>
 const entryOf = (stop: HTMLElement | undefined) =>
   stop?.closest('[role="radiogroup"]')?.querySelector<HTMLElement>('[tabindex="0"]') ?? stop ?? null
 
+function* between(before: Node | null, after: Node | null, parent: Element) {
+  for (let node = before ? before.nextSibling : parent.firstChild; node && node !== after; node = node.nextSibling)
+    if (node instanceof Element) yield node
+}
+
+/** The control that stands where the removed one stood, such as the button that another one has turned into. */
+function replacementOf(lost: Element): HTMLElement | null {
+  const found = gapOf(lost)
+  if (!found) return null
+  const { gap } = found
+  for (const node of between(neighbour(gap, 'before'), neighbour(gap, 'after'), gap.parent)) {
+    const [stop] = stopsIn(node)
+    if (stop) return entryOf(stop)
+  }
+  return null
+}
+
 /**
  * What gets the focus when an element is removed that had it: what stands in its place now, the next or the last one of
  * its list, or the row around it. Null if the whole page has gone.
  */
 export function heirOf(lost: Element): HTMLElement | null {
   const found = gapOf(lost)
-  if (!found) return null
+  const replacement = replacementOf(lost)
+  if (!found || replacement) return replacement
   const { left, gap } = found
   const before = neighbour(gap, 'before')
-  const after = neighbour(gap, 'after')
-
-  const nearby: Element[] = []
-  for (let node = before ? before.nextSibling : gap.parent.firstChild; node && node !== after; node = node.nextSibling)
-    if (node instanceof Element) nearby.push(node)
-  for (const node of [after, before]) if (node instanceof Element && isAlike(node, left)) nearby.push(node)
-  for (const node of nearby) {
-    const [stop] = stopsIn(node)
+  for (const node of [neighbour(gap, 'after'), before]) {
+    const [stop] = node instanceof Element && isAlike(node, left) ? stopsIn(node) : []
     if (stop) return entryOf(stop)
   }
 
@@ -80,6 +93,8 @@ export function heirOf(lost: Element): HTMLElement | null {
     const home = area.querySelector<HTMLElement>(HOME)
     const stops = home ? [home] : area === row ? [] : stopsIn(area)
     if (stops.length > 0) return entryOf(stops.find(follows) ?? stops.at(-1))
+    const tab = area.matches('[role="tabpanel"]') && document.getElementById(area.getAttribute('aria-labelledby') ?? '')
+    if (tab) return tab
   }
   // The page as a whole does not count as a row.
   return row?.matches('main') ? null : row
@@ -128,13 +143,15 @@ export function keepFocus(): () => void {
     timer = undefined
     if (!held || held.isConnected) return
     if (document.activeElement !== document.body) return
-    const hasMoved = address !== location.pathname
-    const heir = !hasMoved && usedKeyboardLast() ? heirOf(held) : null
-    if (heir) return enter(heir)
     // A page that is still loading has no name to announce.
     const main = document.querySelector<HTMLElement>('main:not([aria-busy="true"])')
-    if (hasMoved) main && enter(main)
-    else if (main && usedKeyboardLast()) enter(main.querySelector<HTMLElement>(HOME) ?? main)
+    const hasMoved = address !== location.pathname
+    if (hasMoved) return main && enter(main)
+    // For people who use a mouse only a button that replaces the lost one: a text field would open a phone's keyboard.
+    const heir = usedKeyboardLast()
+      ? (heirOf(held) ?? main?.querySelector<HTMLElement>(HOME) ?? main)
+      : replacementOf(held)
+    if (heir && (usedKeyboardLast() || heir.matches('button'))) enter(heir)
   }
   const observer = new MutationObserver((records) => {
     for (const { target, removedNodes, previousSibling: before, nextSibling: after } of records) {

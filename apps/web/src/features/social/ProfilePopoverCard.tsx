@@ -4,7 +4,6 @@ import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { loadFeatureService } from '../../core/frame/featureServices'
 import { openUserDialog, type ProfilePopoverTarget } from '../../core/frame/shellStores'
-import { handOnFocus } from '../../core/hooks/handOnFocus'
 import { sendDirectMessage, useSocialErrorText } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 import { hasPage } from '../../core/routes/pages'
@@ -58,7 +57,7 @@ export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps)
         onSendMessage={canWrite ? send : undefined}
       />
       {hasFailed && <p className="social-card-note qv-t-caption qv-c-3">{t('card.partial')}</p>}
-      <div ref={handOnFocus} className="social-card-foot">
+      <div className="social-card-foot">
         {isSelf
           ? hasPage('/settings/profiles') && (
               <Button size="sm" variant="secondary" icon="edit" onClick={() => leaveTo('/settings/profiles')}>

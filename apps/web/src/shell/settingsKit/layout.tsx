@@ -2,7 +2,6 @@ import type { Snowflake } from '@kelva/contract/records'
 import { Banner, Button, Skeleton } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
-import { handOnFocus } from '../../core/hooks/handOnFocus'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { useCommunitySettingsI18n } from '../parts/texts'
 import './settingsKit.css'
@@ -20,7 +19,7 @@ export interface SettingsBlockProps {
 export function SettingsBlock({ title, description, actions, id, children }: SettingsBlockProps) {
   const titleId = id && `${id}-title`
   return (
-    <section ref={handOnFocus} id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
+    <section id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
       {(title || actions) && (
         <div className="cs-block-head">
           <div className="cs-block-heading">

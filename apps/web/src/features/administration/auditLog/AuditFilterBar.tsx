@@ -1,7 +1,6 @@
 import type { Snowflake, User } from '@kelva/contract/records'
 import { AUDIT_ACTIONS } from '@kelva/contract/tables'
 import { Button, Input, Segmented, SelectField } from '@kelva/ui'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { AUDIT_DATE_RANGE_IDS, type AuditDateRange } from './auditEntries'
 
@@ -28,7 +27,7 @@ export function AuditFilterBar({ values, onChange, actors, isTargetValid, canCle
   const { t } = useCommunitySettingsI18n()
   const change = (changed: Partial<AuditFilterValues>) => onChange({ ...values, ...changed })
   return (
-    <div ref={handOnFocus} role="search" aria-label={t('audit.filters')} className="adm-audit-filters">
+    <div role="search" aria-label={t('audit.filters')} className="adm-audit-filters">
       <SelectField
         label={t('audit.actor')}
         value={values.actorId}

@@ -2,7 +2,6 @@ import type { Role, Snowflake } from '@kelva/contract/records'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Avatar, Button, Icon, IconButton, joinClassNames, Menu } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -84,7 +83,7 @@ export function OverwriteTargets({
           }}
         />
       </div>
-      <ul ref={handOnFocus} className="role-list chs-targets">
+      <ul className="role-list chs-targets">
         {row(communityId, <RoleDot color={null} />, everyone !== undefined && !canEditRole(everyone))}
         {others
           .filter(({ id }) => overwrites.has(id))

@@ -2,7 +2,6 @@ import type { Member, Snowflake } from '@kelva/contract/records'
 import { snowflakeTime } from '@kelva/contract/snowflake'
 import { Avatar, Badge, cleanMenuEntries, IconButton, Menu, Tooltip } from '@kelva/ui'
 import { memo, useRef } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { usePerson } from '../../../core/people/usePerson'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNowWhile } from '../../../core/texts/format'
@@ -27,7 +26,7 @@ export function MemberTable({ members, rights, selection }: MemberTableProps) {
   const { t } = useCommunitySettingsI18n()
   const { selectable, selected, state, toggle, toggleAll } = selection
   return (
-    <table ref={handOnFocus} className="adm-members">
+    <table className="adm-members">
       <caption className="qv-sr">{t('members.caption')}</caption>
       <thead>
         <tr>

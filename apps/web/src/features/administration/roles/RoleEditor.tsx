@@ -6,7 +6,6 @@ import { Banner, Button, Tabs, useToast } from '@kelva/ui'
 import { useId, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { startRolePreview } from '../../../core/communities/rolePreview'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useCommunityPermissions, useIsCommunityOwner } from '../../../core/realtime/permissions'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
@@ -68,7 +67,6 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
         onValueChange={setTab}
       />
       <div
-        ref={handOnFocus}
         role="tabpanel"
         id={`${idPrefix}-panel-${tab}`}
         aria-labelledby={`${idPrefix}-tab-${tab}`}

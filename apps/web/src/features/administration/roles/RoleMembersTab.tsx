@@ -2,7 +2,6 @@ import type { RoleListEntry } from '@kelva/contract/communities'
 import { Button, IconButton } from '@kelva/ui'
 import { useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useToggleMemberRole } from '../../../shell/menus/memberRoles'
 import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
@@ -42,7 +41,7 @@ export function RoleMembersTab({ communityId, role, editable }: RoleMembersTabPr
         {() => (
           <div>
             {members.length > 0 ? (
-              <ul ref={handOnFocus} className="adm-rows" aria-label={t('roles.membersLabel')}>
+              <ul className="adm-rows" aria-label={t('roles.membersLabel')}>
                 {members.map((member) => (
                   <li key={member.user.id} className="adm-row role-member">
                     <MemberName member={member} size={32} />

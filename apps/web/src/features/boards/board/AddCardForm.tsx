@@ -3,7 +3,6 @@ import type { Snowflake } from '@kelva/contract/records'
 import { Button, IconButton, Input, isComposing } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type KeyboardEvent, memo, useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { stillHere } from '../../../core/routes/stillHere'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { boardsApi } from '../api'
@@ -61,7 +60,7 @@ export const AddCardForm = memo(function AddCardForm({
   }
 
   return (
-    <div ref={handOnFocus}>
+    <div>
       {isOpen ? (
         <div className="board-add-form">
           <Input

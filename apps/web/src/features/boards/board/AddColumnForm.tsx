@@ -3,7 +3,6 @@ import type { Snowflake } from '@kelva/contract/records'
 import { Button, IconButton, Input, isComposing } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type KeyboardEvent, useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { boardKeys, boardsApi } from '../api'
@@ -43,7 +42,7 @@ export function AddColumnForm({ boardId }: { boardId: Snowflake }) {
   }
 
   return (
-    <div ref={handOnFocus} className="board-column is-new">
+    <div className="board-column is-new">
       {isOpen ? (
         <div className="board-add-form">
           <Input

@@ -2,7 +2,6 @@ import type { BoardDetail } from '@kelva/contract/boards'
 import { Button, Input, Menu } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import { memo, useMemo } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { type CardFilter, DUE_WINDOWS, EMPTY_CARD_FILTER, isFilterActive } from './cardFilter'
 import './filter.css'
@@ -34,7 +33,7 @@ export const BoardFilterBar = memo(function BoardFilterBar({
   const labelName = (name: string) => name || t('label.unnamed')
 
   return (
-    <div ref={handOnFocus} role="toolbar" aria-label={t('filter.label')} className="board-filter">
+    <div role="toolbar" aria-label={t('filter.label')} className="board-filter">
       <Button
         size="sm"
         icon="profile"

@@ -3,7 +3,6 @@ import type { Snowflake } from '@kelva/contract/records'
 import { Button, Modal } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
@@ -26,7 +25,7 @@ export function ArchivedCardsDialog({ detail, onOpen, onClose }: ArchivedCardsDi
     <Modal open onOpenChange={(open) => !open && onClose()} title={t('archiveTitle')} description={t('archiveLead')}>
       {!archive && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={3} />)}
       {archive?.cards.length === 0 && <p className="qv-t-body qv-c-3">{t('archiveEmpty')}</p>}
-      <ul ref={handOnFocus} className="board-archive">
+      <ul className="board-archive">
         {archive?.cards.map((card) => (
           <ArchivedCard key={card.id} card={card} detail={detail} onOpen={() => onOpen(card.id)} />
         ))}

@@ -4,7 +4,6 @@ import { ROLE_COLORS, type RoleColor } from '@kelva/tokens/roleColors'
 import { Button, IconButton, Input } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { madeSince } from '../../../core/server/attempts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ColorSwatches } from '../../../shell/parts/ColorSwatches'
@@ -42,7 +41,7 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
   }
 
   return (
-    <div ref={handOnFocus} className="board-labels">
+    <div className="board-labels">
       <div className="qv-t-label dialog-label">{t('settings.labels')}</div>
       {labels.length > 0 && (
         <ul className="board-label-list">

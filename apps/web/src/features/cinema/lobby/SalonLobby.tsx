@@ -1,7 +1,6 @@
 import { countsAsReady, type Salon } from '@kelva/contract/cinema'
 import { Button } from '@kelva/ui'
 import { useEffect, useId, useRef, useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
@@ -35,7 +34,7 @@ export function SalonLobby({ salonPlayer, title }: SalonLobbyProps) {
 
   if (!salon) return null
   return (
-    <div ref={handOnFocus} className="cin-lobby">
+    <div className="cin-lobby">
       <section ref={card} tabIndex={-1} role="dialog" aria-labelledby={titleId} className="cin-lobby-card">
         <header className="cin-lobby-head">
           <p className="cin-eyebrow">{t('lobby.eyebrow', { title, type: t(`types.${salon.type}`) })}</p>

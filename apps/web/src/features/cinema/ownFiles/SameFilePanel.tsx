@@ -1,5 +1,4 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useSalonStore } from '../salonStore'
@@ -17,7 +16,7 @@ export function SameFilePanel({ salonId }: { salonId: Snowflake }) {
   const name = salon.owner.displayName
   const film = ownerFingerprint && { name, title, duration: formatPlaybackTime(ownerFingerprint.durationMs) }
   return (
-    <div ref={handOnFocus} role="group" aria-label={t('same.label')} className="cin-same">
+    <div role="group" aria-label={t('same.label')} className="cin-same">
       <p role="status" className="cin-same-what">
         {film ? t(title ? 'same.pickedTitled' : 'same.picked', film) : t('same.notYet', { name })}
       </p>

@@ -2,7 +2,6 @@ import type { WatchedEntry } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
 import { AvatarStack, Icon, IconButton, Modal } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { formatTimestampStyle } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { LoadMore } from '../../../shell/parts/LoadMore'
@@ -48,7 +47,7 @@ function WatchedList({ channelId }: { channelId: Snowflake }) {
   if (!entries.length) return <p className="qv-t-sm qv-c-3">{t('watched.empty')}</p>
   return (
     <>
-      <ul ref={handOnFocus} className="cin-watched-list">
+      <ul className="cin-watched-list">
         {entries.map((entry) => (
           <WatchedRow key={entry.id} channelId={channelId} entry={entry} />
         ))}

@@ -1,5 +1,4 @@
 import { Button, EmptyState, Skeleton } from '@kelva/ui'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useQuests } from '../api'
 import { useMarketText } from '../useMarketText'
 import { QuestCard } from './QuestCard'
@@ -31,7 +30,7 @@ export function QuestList({ limit }: { limit?: number }) {
     )
   }
   return (
-    <ul className="eco-quests" ref={handOnFocus}>
+    <ul className="eco-quests">
       {data.quests.slice(0, limit).map((quest) => (
         <QuestCard key={quest.id} quest={quest} />
       ))}

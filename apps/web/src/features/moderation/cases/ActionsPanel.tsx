@@ -5,7 +5,6 @@ import { Button, Tooltip } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import { useEffect, useId, useRef, useState } from 'react'
 import { selectRealChannelPermissions, selectRealPermissions } from '../../../core/communities/rolePreview'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { selfOutranksMember } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { checkModerationAction, type ModerationActionContext, type ModerationCheck } from '../actionRules'
@@ -44,8 +43,6 @@ export function ActionsPanel({ communityId, record, message, openReportId, isWan
   const [chosen, setChosen] = useState<DialogAction | null>(null)
   const context = useActionContext(communityId, record, message)
   const buttons = useRef<HTMLDivElement>(null)
-  // What has been done often cannot be done again, and its button changes or goes.
-  useEffect(() => handOnFocus(buttons.current), [])
   useEffect(() => {
     if (!isWanted) return
     buttons.current?.scrollIntoView({ block: 'center' })

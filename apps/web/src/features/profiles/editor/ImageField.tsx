@@ -1,6 +1,5 @@
 import { Avatar, Button, Cover, claimFocus } from '@kelva/ui'
 import { useRef } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ImageChooser } from '../../../shell/parts/ImageChooser'
 import type { ProfileForm } from './useProfileForm'
@@ -41,7 +40,7 @@ export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: Pro
         </div>
       )}
       <div className="prof-image-controls">
-        <div ref={handOnFocus} className="prof-image-buttons">
+        <div className="prof-image-buttons">
           {percent === null ? (
             <>
               <Button size="sm" variant="secondary" icon="upload" onClick={() => chooser.current?.click()}>

@@ -1,7 +1,6 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { toLowerTr } from '@kelva/shared/folding'
 import { Chip, Input, isComposing } from '@kelva/ui'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { interestName, SUGGESTED_TAGS } from '../../../core/people/interests'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { TAG_LENGTH, withTag } from './profileDraft'
@@ -27,7 +26,7 @@ export function TagEditor({ tags, onChange, text, onTextChange }: TagEditorProps
   const chosen = new Set(tags.map(toLowerTr))
   const suggestions = SUGGESTED_TAGS.filter((tag) => !chosen.has(toLowerTr(tag)))
   return (
-    <div ref={handOnFocus} className="prof-tag-editor">
+    <div className="prof-tag-editor">
       {tags.length > 0 ? (
         <ul className="prof-tags" aria-label={t('tags.current', { count: tags.length, max: MAX })}>
           {tags.map((tag) => {

@@ -3,7 +3,6 @@ import { LIMITS } from '@kelva/contract/limits'
 import type { ProfileGalleryItem } from '@kelva/contract/profiles'
 import { Cover, Icon, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
 import { useRef } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { LoadErrorCallout } from '../../../shell/settingsKit'
@@ -34,11 +33,7 @@ export function ProfileGalleryManager() {
   return (
     <>
       <SortablePictures pictures={pictures} onArrange={gallery.arrange}>
-        <ul
-          ref={handOnFocus}
-          className="prof-pictures"
-          aria-label={t('gallery.listLabel', { count: pictures.length, max: MAX })}
-        >
+        <ul className="prof-pictures" aria-label={t('gallery.listLabel', { count: pictures.length, max: MAX })}>
           {pictures.map((picture, place) => (
             <Picture
               key={picture.id}

@@ -1,6 +1,5 @@
 import { Button, IconButton, Menu, Tooltip } from '@kelva/ui'
 import { useNavigate } from 'react-router'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { useFriendActions } from '../../../core/people/useFriendActions'
 import { useOpenConversation } from '../../../core/people/useOpenConversation'
@@ -26,7 +25,7 @@ export function ProfileActions({ person }: { person: PagePerson }) {
     )
   }
   return (
-    <div ref={handOnFocus} className="prof-actions">
+    <div className="prof-actions">
       {!isDeactivated && <ContactButtons person={person} />}
       <MoreMenu user={user} />
     </div>

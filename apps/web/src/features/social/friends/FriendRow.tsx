@@ -10,7 +10,7 @@ import {
   Menu,
   PresenceLabel,
 } from '@kelva/ui'
-import { memo, type ReactNode, useId, useMemo, useRef } from 'react'
+import { memo, type ReactNode, useId, useMemo } from 'react'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import type { FriendEntry } from '../../../core/people/friendLists'
@@ -19,7 +19,6 @@ import { useOpenConversation } from '../../../core/people/useOpenConversation'
 import { selectPersonView } from '../../../core/realtime/views'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useUserMenu } from '../../../shell/menus/useUserMenu'
-import { keepPlaceAmongRows } from './keepPlaceAmongRows'
 
 interface FriendRowProps extends Omit<FriendEntry, 'since'> {
   presence: UserPresence | undefined
@@ -113,22 +112,15 @@ function RowActions({ user, type, menu }: RowActionsProps) {
   const { t } = useI18nNamespace('social')
   const { befriend, endRequest, unblock } = useFriendActions(user)
   const openConversation = useOpenConversation()
-  const element = useRef<HTMLDivElement>(null)
-  const { isBusy, run: runOnce } = useOneAtATime()
+  const { isBusy, run } = useOneAtATime()
   const name = user.displayName
 
-  const run = (action: () => Promise<void>) =>
-    runOnce(async () => {
-      const keepPlace = keepPlaceAmongRows(element.current!)
-      await action()
-      keepPlace()
-    })
   // A button that is disabled in earnest would lose the focus.
   const button = (icon: IconName, label: string, action: () => Promise<void>) => (
     <IconButton icon={icon} label={label} aria-disabled={isBusy} onClick={() => run(action)} />
   )
   return (
-    <div ref={element} className="friends-actions">
+    <div className="friends-actions">
       {type === 'FRIEND' && (
         <>
           {button('messages', t('friends.message', { name }), () => openConversation(user.id))}

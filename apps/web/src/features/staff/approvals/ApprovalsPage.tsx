@@ -1,6 +1,5 @@
 import { EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, StaffSectionHeader, useStaffI18n } from '../kit'
 import { ApprovalCard } from './ApprovalCard'
 import { type ApprovalView, useStaffApprovals } from './api'
@@ -39,7 +38,7 @@ export function ApprovalsPage() {
         }
       >
         {(approvals) => (
-          <div ref={handOnFocus} className="staff-items">
+          <div className="staff-items">
             <h2 className="qv-sr">{t(`approvals.views.${view}`)}</h2>
             {approvals.map((approval) => (
               <ApprovalCard key={approval.id} approval={approval} />

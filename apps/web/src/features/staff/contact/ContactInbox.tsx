@@ -1,7 +1,6 @@
 import { CONTACT_STATUSES } from '@kelva/contract/staff/choices'
 import { EmptyState, Segmented } from '@kelva/ui'
 import { useId, useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, useStaffI18n } from '../kit'
 import { type ContactFilter, useContactStatus, useStaffContact } from './api'
 import { ContactMessageCard } from './ContactMessageCard'
@@ -18,7 +17,7 @@ export function ContactInbox() {
   const query = useStaffContact(filter)
   const changeStatus = useContactStatus(filter)
   return (
-    <section ref={handOnFocus} aria-labelledby={titleId} className="staff-inbox">
+    <section aria-labelledby={titleId} className="staff-inbox">
       <div className="staff-inbox-head">
         <h2 id={titleId} className="qv-t-h3">
           {t('contact.inbox')}

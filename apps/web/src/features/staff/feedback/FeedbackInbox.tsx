@@ -2,7 +2,6 @@ import { FEEDBACK_STATUSES } from '@kelva/contract/feedback'
 import { EmptyState, Segmented } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useModerationI18n } from '../../moderation'
 import { StaffList } from '../kit'
 import { type FeedbackFilter, useFeedback, useFeedbackStatus } from './api'
@@ -29,7 +28,7 @@ export function FeedbackInbox() {
   }, [wanted, isLoaded, pages.length])
 
   return (
-    <div ref={handOnFocus} className="staff-inbox">
+    <div className="staff-inbox">
       <div className="staff-inbox-head">
         <Segmented
           label={t('staffFeedback.filter')}

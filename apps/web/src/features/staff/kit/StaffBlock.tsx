@@ -1,5 +1,4 @@
 import { type ReactNode, useId } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import './staffBlock.css'
 
 interface StaffBlockProps {
@@ -16,7 +15,7 @@ export function StaffBlock({ title, titleId, lead, actions, children }: StaffBlo
   const ownId = useId()
   const id = titleId ?? ownId
   return (
-    <section ref={handOnFocus} aria-labelledby={id} className="staff-block">
+    <section aria-labelledby={id} className="staff-block">
       <div className="staff-block-head">
         <div className="staff-block-text">
           <h2 id={id} className="qv-t-h3">

@@ -1,7 +1,6 @@
 import type { StaffPage } from '@kelva/contract/staff/governance'
 import type { InfiniteData } from '@tanstack/react-query'
 import type { ComponentProps, ReactNode } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { LoadMore } from '../../../shell/parts/LoadMore'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { useStaffErrorText } from './errorText'
@@ -64,7 +63,7 @@ export function StaffList<Page extends StaffPage<unknown>>({
       {({ pages }) => {
         const items = pages.flatMap((page) => page.items) as Page['items']
         return (
-          <div ref={handOnFocus} className="staff-list">
+          <div className="staff-list">
             {items.length > 0 ? children(items) : empty}
             <LoadMore byPress query={query} label={t('actions.more')} errorText={errorText} />
           </div>

@@ -1,5 +1,4 @@
 import { type ReactNode, useId } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import './staffPanel.css'
 
 interface StaffPanelProps {
@@ -20,7 +19,7 @@ export function StaffPanel({ id, title, description, actions, titleId, testId, c
   const ownId = useId()
   const labelId = titleId ?? `${id ?? ownId}-title`
   return (
-    <section ref={handOnFocus} id={id} className="staff-card" aria-labelledby={labelId} data-testid={testId}>
+    <section id={id} className="staff-card" aria-labelledby={labelId} data-testid={testId}>
       <div className="staff-card-heading">
         <h2 id={labelId} className="qv-t-h3">
           {title}

@@ -1,7 +1,6 @@
 import type { LegalHold } from '@kelva/contract/staff/privacy'
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { recordRow } from '../../../shell/parts/recordRow'
 import { ApprovalCard } from '../approvals/ApprovalCard'
@@ -34,7 +33,7 @@ export function LegalHoldList() {
         {({ active, released }) => (
           <>
             {active.length === 0 && <p className="qv-t-sm qv-c-3">{t('privacy.holdsEmpty')}</p>}
-            <ul ref={handOnFocus} className="staff-items">
+            <ul className="staff-items">
               {active.map((hold) => (
                 <ActiveHold key={hold.id} hold={hold} mayRelease={mayHold} />
               ))}

@@ -1,6 +1,5 @@
 import type { ReleaseDownload, StaffReleases } from '@kelva/contract/staff/releases'
 import { Badge } from '@kelva/ui'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import {
   formatStaffBytes,
@@ -29,7 +28,7 @@ export function DesktopReleasesPage() {
           <>
             <Versions releases={releases} />
             <Installers releases={releases} />
-            <div ref={handOnFocus}>
+            <div>
               {releases.pendingApproval ? (
                 <ApprovalCard approval={releases.pendingApproval} />
               ) : (

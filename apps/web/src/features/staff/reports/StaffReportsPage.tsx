@@ -1,9 +1,8 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { Segmented } from '@kelva/ui'
-import { useCallback, useEffect, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useNewestQuery } from '../../../core/routes/useNewestQuery'
 import {
   goOnInQueue,
@@ -106,7 +105,7 @@ export function StaffReportsPage() {
 
 /** Whoever comes back from a case goes on where they opened it. */
 function useQueueFocus(reportId: Snowflake | null) {
-  const queue = useRef<HTMLElement>(null)
+  const queue = useRef<HTMLDivElement>(null)
   const left = useRef<Snowflake>(null)
   const goOn = (from: Snowflake | null, isDone = false) => queue.current && goOnInQueue(queue.current, from, isDone)
   // biome-ignore lint/correctness/useExhaustiveDependencies: only leaving a case counts.
@@ -114,9 +113,5 @@ function useQueueFocus(reportId: Snowflake | null) {
     if (!reportId && left.current) goOn(left.current)
     left.current = reportId
   }, [reportId])
-  const ref = useCallback((element: HTMLElement | null) => {
-    queue.current = element
-    return handOnFocus(element)
-  }, [])
-  return { ref, goOn }
+  return { ref: queue, goOn }
 }

@@ -2,7 +2,6 @@ import type { StaffMember } from '@kelva/contract/staff/governance'
 import { rolePermissions, STAFF_ROLES } from '@kelva/contract/staff/roles'
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { recordRow } from '../../../shell/parts/recordRow'
@@ -46,7 +45,7 @@ export function StaffTeamPage() {
         {({ members, pending }) => (
           <>
             {pending.length > 0 && (
-              <section ref={handOnFocus} className="staff-items" aria-labelledby="staff-team-pending">
+              <section className="staff-items" aria-labelledby="staff-team-pending">
                 <h2 id="staff-team-pending" className="qv-t-h3">
                   {t('team.pending')}
                 </h2>
@@ -55,7 +54,7 @@ export function StaffTeamPage() {
                 ))}
               </section>
             )}
-            <ul ref={handOnFocus} className="staff-sheet" aria-label={t('sections.team')}>
+            <ul className="staff-sheet" aria-label={t('sections.team')}>
               {members.map((member) => (
                 <TeamRow
                   key={member.user.id}

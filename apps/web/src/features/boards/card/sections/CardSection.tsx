@@ -1,6 +1,5 @@
 import { Icon, type IconName } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
-import { handOnFocus } from '../../../../core/hooks/handOnFocus'
 import './sections.css'
 
 interface CardSectionProps {
@@ -16,7 +15,7 @@ interface CardSectionProps {
 export function CardSection({ icon, title, count, action, children }: CardSectionProps) {
   const id = useId()
   return (
-    <section ref={handOnFocus} className="board-section" aria-labelledby={id}>
+    <section className="board-section" aria-labelledby={id}>
       <div className="board-section-head">
         <Icon name={icon} size={16} />
         <h4 id={id} className="qv-t-h3">

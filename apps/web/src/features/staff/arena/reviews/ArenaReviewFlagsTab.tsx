@@ -2,7 +2,6 @@ import type { ArenaReviewFlag } from '@kelva/contract/staff/arena'
 import { REVIEW_FLAG_FILTERS, type ReviewFlagFilter } from '@kelva/contract/staff/choices'
 import { Badge, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
-import { handOnFocus } from '../../../../core/hooks/handOnFocus'
 import { recordRow } from '../../../../shell/parts/recordRow'
 import { formatStaffDate, StaffBlock, StaffList, StaffPersonChip, useStaffI18n } from '../../kit'
 import { useReviewFlags } from '../api'
@@ -42,7 +41,7 @@ export function ArenaReviewFlagsTab() {
         }
       >
         {(flags) => (
-          <div ref={handOnFocus} className="staff-items">
+          <div className="staff-items">
             {flags.map((flag) => (
               <FlagRow key={flag.id} flag={flag} onOpen={(dialog) => setOpen({ flag, dialog })} />
             ))}
