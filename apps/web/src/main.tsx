@@ -59,7 +59,7 @@ const root = createRoot(container)
 // Without English kit texts the kit shows Turkish ones, which is better than nothing at all.
 const kitTexts = currentLanguage() === 'en' ? loadUiEnglish('en').catch(() => {}) : null
 
-// With the code of the page and the gateway's first state on the way, each placeholder would cost a whole rendering.
+// The page's code and the gateway's first state arrive soon, and each placeholder until then costs a rendering.
 const isInFrame = isStart || appRouter.state.matches.some(({ route }) => route.id === FRAME_ROUTE)
 const pageIsNear =
   maySignIn &&

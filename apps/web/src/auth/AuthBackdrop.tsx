@@ -16,7 +16,7 @@ export function AuthBackdrop() {
         scenery = AuthScenery
         setScenery(() => AuthScenery)
       },
-      () => {}, // It is there to be looked at, nothing more.
+      () => {}, // the screen works without it
     )
   }, [])
 

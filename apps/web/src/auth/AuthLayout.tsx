@@ -27,7 +27,7 @@ export function AuthLayout({ title, subtitle, children, footer, wide = false }: 
   const language = useLanguage()
   const other = language === 'en' ? 'tr' : 'en'
   return (
-    // It is night around the card in every theme, and what stands there is written for the night.
+    // The landscape around the card is dark in every theme, and so the texts on it use a dark theme.
     <div className="auth qv-root" data-theme={darkTheme(theme)}>
       <AuthBackdrop />
       <header className="auth-top">

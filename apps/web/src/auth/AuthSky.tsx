@@ -6,12 +6,12 @@ const FAR_STARS = makeStarField(41, 46, 52, [1, 1.8])
 const NEAR_STARS = makeStarField(97, 22, 46, [1.8, 2.8])
 
 /**
- * Everything that is always in motion moves in small steps, and all of it at the same moments. Nobody sees them, and a
- * computer without a graphics card, which draws the window anew whenever something moves, needs a tenth of the time.
+ * Everything that moves without end does so in small steps, all at the same moments. The steps are too small to be
+ * seen, but a computer without a graphics card, which redraws the window at each of them, needs a tenth of the time.
  */
 const STEPS_PER_S = 10
 
-/** React hears of every turn of an animation, which wakes the whole page; so one turn holds this many twinklings. */
+/** React handles an event at the end of every turn of an animation, so one turn holds this many twinklings. */
 const TWINKLINGS_A_TURN = 10
 
 /** A twinkling of about this period and head start, in whole steps to its middle and back. */

@@ -93,7 +93,7 @@ test('in English a refusal is English, whatever the server calls it', async () =
   expect(texts).toEqual([wrong, wrong, 'Something unexpected happened. Try again in a moment.'])
 })
 
-test('an account on its way out is offered again when the first answer brings another offer', async () => {
+test('if restoring an account leads to another offer, that one is shown', async () => {
   server({
     '/auth/login': { kind: 'reactivate', ticket: 'first' },
     '/auth/restore': [

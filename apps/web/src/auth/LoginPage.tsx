@@ -22,7 +22,7 @@ const AsyncConfirmDialog = lazyComponent(() =>
 /** How long after its request a deletion takes place. */
 const RESTORE_GRACE_MS = 30 * 24 * 60 * 60_000
 
-/** By then the page stands and the line is free. */
+/** By then the page is shown and the network is free. */
 const LOOK_AHEAD_MS = 2000
 
 /** An account that can be used again. Without a date it was deactivated, with one it will be deleted on that day. */

@@ -103,7 +103,7 @@ test('an empty form sends nothing, and the date of birth speaks in its own words
   expect(screen.getByText('Kullanım şartlarını kabul etmelisin.')).toBeTruthy()
   expect(post).not.toHaveBeenCalled()
 
-  // What is put right is no longer marked.
+  // A corrected field is no longer marked.
   await userEvent.click(screen.getByRole('checkbox'))
   expect(screen.queryByText('Kullanım şartlarını kabul etmelisin.')).toBeNull()
   expect(field('Şifre').getAttribute('aria-invalid')).toBe('true')
@@ -139,7 +139,7 @@ test('the cleaned form is sent, and a refusal stands where it belongs', async ()
   expect(field('Kullanıcı adı').getAttribute('aria-invalid')).toBeNull()
   await submit()
   await waitFor(() => expect(useSessionStore.getState().status).toBe('authenticated'))
-  // The account goes by the clock of the device.
+  // The account gets the time zone of the device.
   expect(patch.mock.calls.map(([, body]) => body)).toEqual([{ timezone: 'Europe/London' }])
 })
 

@@ -10,7 +10,7 @@ import { AuthLayout } from './AuthLayout'
 import { resetPassword } from './api'
 import { BackToLogin } from './BackToLogin'
 
-/** Where the link in a mail leads that replaces a forgotten password. */
+/** The page that the mailed link for a forgotten password leads to. */
 export function ResetPage() {
   const { t } = useTranslation('auth')
   const token = useSearchParams()[0].get('token')
@@ -35,7 +35,7 @@ function ResetForm({ token }: { token: string }) {
   const [isDone, setIsDone] = useState(false)
   const { isSending, error, setError, submit } = useSubmission((failure) => {
     const reason = apiErrorText(failure, t('register.passwordShort'))
-    // A link counts once. After a lost answer nobody but the person can find out whether it did.
+    // A link works once. After a lost answer, only the person can find out whether it did.
     const isUsed = failure instanceof ApiError && failure.code === 'INVALID_TOKEN'
     return isUsed ? `${reason} ${t('reset.maybeDone')}` : reason
   })

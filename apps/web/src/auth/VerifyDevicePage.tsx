@@ -16,8 +16,8 @@ import { WaitingLine } from './WaitingLine'
 const APPROVAL_TEXTS: Record<string, string> = { waiting: 'device.approved', 'signed-in': 'device.signedIn' }
 
 /**
- * Where the link in a mail leads that lets a new device sign in. Programs that check mails open such links too, so that a
- * person has to press first.
+ * The page of the mailed link that lets a new device sign in. Programs that check mails open such links too, so a
+ * person has to press a button first.
  */
 export function VerifyDevicePage() {
   const { t } = useTranslation('auth')
@@ -45,7 +45,7 @@ export function VerifyDevicePage() {
         enter(await signInHere(token))
       } catch (failure) {
         if (!(failure instanceof ApiError && failure.code === 'DEVICE_SIGNED_IN')) throw failure
-        // The device that waited was faster.
+        // The waiting device has signed in meanwhile.
         setApproval({ ...current, deviceStatus: 'signed-in' })
       }
     })

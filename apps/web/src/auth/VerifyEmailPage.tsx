@@ -11,8 +11,8 @@ import { confirmEmailChange, readMe, resendVerification, verifyEmail } from './a
 import { WaitingLine } from './WaitingLine'
 
 /**
- * Where the link in a mail leads that proves an address, the first one of an account or a new one. Programs that check
- * mails open such links too, so that a person has to press first.
+ * The page of the mailed link that confirms an address, the first one of an account or a new one. Programs that check
+ * mails open such links too, so a person has to press a button first.
  */
 export function VerifyEmailPage() {
   const { t } = useTranslation(['auth', 'common'])
@@ -33,7 +33,7 @@ export function VerifyEmailPage() {
         setOutcome(isChange ? 'changed' : 'success')
       } catch (failure) {
         if (isUnanswered(failure)) throw failure
-        // A link counts once: it may have been pressed before, or the answer to that got lost.
+        // A link works once: it may have been used before, or the answer to that got lost.
         const own = me && (await readMe().catch(() => null))
         const isDone = own && (isChange ? own.email !== me.email : own.emailVerified)
         setOutcome(!isDone ? 'refused' : isChange ? 'changed' : 'already')
@@ -59,7 +59,7 @@ export function VerifyEmailPage() {
     return (
       <AuthLayout title={t('verify.title')}>
         <FailedVerification
-          // Nobody can read whether it was this link that has proved an address.
+          // It cannot be read whether this link has confirmed an address.
           message={token && (isChange || !signedIn) ? `${reason} ${t('verify.maybeDone')}` : reason}
           signedIn={signedIn}
         />

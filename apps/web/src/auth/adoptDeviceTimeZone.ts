@@ -2,7 +2,7 @@ import { DEFAULT_TIME_ZONE } from '@kelva/contract/userSettings'
 import { api } from '../core/server/api'
 import { deviceTimeZone } from '../core/texts/timeZone'
 
-/** A new account goes by Turkish time. Never rejects: the settings offer the device's own zone, too. */
+/** New accounts have the Turkish time zone. Never rejects: the settings offer the device's own zone, too. */
 export async function adoptDeviceTimeZone(): Promise<void> {
   const timezone = deviceTimeZone()
   if (timezone === DEFAULT_TIME_ZONE) return

@@ -80,7 +80,7 @@ export const verifyEmail = (token: string) => api.post<{ user: User }>('/auth/ve
 export const confirmEmailChange = (token: string) =>
   api.post<{ user: User }>('/auth/confirm-email-change', { token }, { noRetry })
 
-/** As the server knows the person by now. */
+/** The person's newest record. */
 export const readMe = () => api.get<User>('/users/@me')
 
 export const resendVerification = () => api.post('/auth/resend-verification')

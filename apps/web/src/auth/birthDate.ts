@@ -27,7 +27,7 @@ interface BirthDateRules {
   minAge?: number
 }
 
-/** Gives the function that says what is wrong with a draft, or nothing. */
+/** Returns the function that says what is wrong with a draft, or nothing. */
 export function useBirthDateValidator({ allowUnderage = false, minAge = MINIMUM_AGE }: BirthDateRules) {
   const { t } = useTranslation('auth')
   return useCallback(
@@ -40,7 +40,7 @@ export function useBirthDateValidator({ allowUnderage = false, minAge = MINIMUM_
   )
 }
 
-/** Gives the function that turns the server's refusal of a too young person into a text, and any other error into nothing. */
+/** Returns the function that turns the refusal of a too young person into a text, and any other error into nothing. */
 export function useUnderageErrorText() {
   const { t } = useTranslation('auth')
   return useCallback(

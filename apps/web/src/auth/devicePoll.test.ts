@@ -32,14 +32,14 @@ async function run(answers: unknown[], options: Partial<DevicePollOptions> = {})
   return { result, waits, polls: poll.mock.calls.length }
 }
 
-test('failures slow the questions down, an answer brings the pace back', async () => {
+test('after failures it asks less often, after an answer at the usual pace again', async () => {
   const broken = [failure(503), failure(0, 'NETWORK'), new TypeError('odd')]
   const { result, waits } = await run([pending, ...broken, pending, failure(503), session])
   expect(waits).toEqual([3000, 6000, 12_000, 15_000, 3000, 6000])
   expect(result).toEqual({ type: 'session', outcome: session })
 })
 
-test('a full server names the pause, and that is no failure', async () => {
+test('a rate limit names the pause, and does not count as a failure', async () => {
   const full = [failure(429, 'RATE_LIMITED', 20), failure(429, 'RATE_LIMITED'), failure(503)]
   expect((await run([...full, session])).waits).toEqual([20_000, 5000, 6000])
 })

@@ -32,7 +32,7 @@ test.each([
   expect(useSessionStore.getState().me?.emailVerified).toBe(user.id === '1' && user.emailVerified)
 })
 
-test('a link pressed twice is no failure where its address is proved, and can be pressed again without a network', async () => {
+test('a used link is no failure if its address is confirmed, and can be pressed again without a network', async () => {
   signIn()
   const used = new ApiError(400, 'INVALID_TOKEN', 'Bu bağlantı geçersiz.')
   vi.spyOn(api, 'post')

@@ -40,7 +40,7 @@ export function DevUiGallery({ locale, onLocaleChange }: DevUiGalleryProps) {
           value={search}
           onChange={(event) => {
             setSearch(event.target.value)
-            // What is found begins at the top, however far down one was.
+            // The results are shown from the top, however far down the page was.
             document.documentElement.scrollTop = 0
           }}
         />
@@ -81,7 +81,7 @@ const StoryLinks = memo(function StoryLinks({ groups }: { groups: readonly Story
 })
 
 const StoryCards = memo(function StoryCards({ groups }: { groups: readonly StoryGroup[] }) {
-  // The browser looked for the address's card before there was any.
+  // The browser has looked for the card that the address names before any card was there.
   useEffect(() => {
     document.getElementById(location.hash.slice(1))?.scrollIntoView()
   }, [])
@@ -98,7 +98,7 @@ const StoryCards = memo(function StoryCards({ groups }: { groups: readonly Story
   ))
 })
 
-/** Drawn once: what goes on around it never resets a poll or closes a menu. */
+/** Rendered once, so that nothing around it resets a poll or closes a menu. */
 const StoryCard = memo(function StoryCard({ story }: { story: GalleryStory }) {
   const { id, title, source = `design-system/components/${id}`, surface } = story
   return (

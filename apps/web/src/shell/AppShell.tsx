@@ -92,7 +92,7 @@ export function AppShell() {
   )
 }
 
-/** Keeps the keyboard for the dialogs of the shortcuts until the hosts that show them are there. */
+/** Keeps what is typed for the dialogs of shortcuts until their hosts have loaded. */
 function EarlyWishes() {
   const stores = [usePaletteStore(), useSearchStore(), useShortcutsDialogStore()]
   useEarlyKeys(
@@ -104,7 +104,7 @@ function EarlyWishes() {
   return null
 }
 
-/** What fails in a page ends neither a call nor the way to the other pages. */
+/** An error in a page must end neither a call nor the navigation to other pages. */
 const Page = ({ pathname }: { pathname: string }) => (
   <ErrorBoundary drawnFrom={pathname} instead={<BrokenPage />}>
     <Outlet />
@@ -130,7 +130,7 @@ function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }
       <ConnectionBanner />
       <AnnouncementBanner />
       <RolePreviewBanner communityId={communityId} />
-      {/* The sidebar has it otherwise. */}
+      {/* Otherwise the sidebar shows the call. */}
       {isInVoice && (isCompact || !hasSidebar) && <ActiveCallBar />}
       <div className="qv-app-body shell-body">
         <NavigationColumn

@@ -8,7 +8,7 @@ interface CommunityUnsavedBarProps {
   /** Somebody has just tried to leave. */
   shaking: boolean
   saving: boolean
-  /** Saving would take the place of what somebody else has done meanwhile. */
+  /** Saving would overwrite what somebody else has changed meanwhile. */
   isOvertaken?: boolean
   /** Why the last save failed. */
   error: string | null

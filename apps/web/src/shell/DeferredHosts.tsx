@@ -16,11 +16,11 @@ import { watchUnknownConversations } from './unknownConversations'
 import { useEventCacheSync } from './useEventCacheSync'
 import { useOnHistoryMove } from './useOnHistoryMove'
 
-// Refusals name the missing permission; the words are there before the first one.
+// Refusals name the missing permission, so its name is loaded ahead of time.
 void loadPermissionInfo()
-// Whoever opens the palette types at once; what is typed before it stands would be lost.
+// Loaded ahead of time: people type as soon as they open the palette, and that would be lost.
 whenIdle(() => void preloadOverlayKit().catch(() => {}))
-// A sound that comes after what it tells of is worse than none.
+// Loaded ahead of time, since a late sound is worse than none.
 whenIdle(() => void loadSoundManager())
 
 /**

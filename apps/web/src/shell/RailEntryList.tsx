@@ -165,7 +165,7 @@ interface CommunityEntryProps {
   onStep: EntryStep | undefined
 }
 
-/** Drawn anew only for its own news: there may be a hundred of them, and any message may change one. */
+/** Rendered only when its own data changes: there may be a hundred of them, and any message may change one. */
 const CommunityEntry = memo(function CommunityEntry(props: CommunityEntryProps) {
   const { Slot, entryKey, view, folderId, stateClass, onSelect, menu, onStep } = props
   const { id, name } = view.community
@@ -195,7 +195,7 @@ interface FolderEntryProps extends ComponentPropsWithRef<'button'> {
   isOpen: boolean
 }
 
-/** Hands what menus and drag layers add to the folder's button alone: its communities have their own. */
+/** Passes what menus and drag layers add to the folder's button only, since its communities have their own. */
 function FolderEntry({ view, isOpen, children, ref, ...buttonProps }: FolderEntryProps) {
   const { folder, name, items, unread, mentions, inVoice, active } = view
   return (

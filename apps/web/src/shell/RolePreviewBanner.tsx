@@ -17,7 +17,7 @@ export function RolePreviewBanner({ communityId }: { communityId: Snowflake | nu
 function PreviewBanner({ preview: { communityId, roleIds } }: { preview: RolePreview }) {
   const { t } = useI18nNamespace('community')
   useEffect(() => void ensureNamespaces(['community']), [])
-  // Rare enough to be drawn anew with every change of a role.
+  // Shown so rarely that it can be rendered at every change of a role.
   useGatewayStore((state) => state.roles)
   const roles = rolesByPosition(useGatewayStore.getState(), communityId)
   const names = roleIds.flatMap((id) => roles.find((role) => role.id === id)?.name ?? [])

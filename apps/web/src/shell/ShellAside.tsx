@@ -86,11 +86,11 @@ function usePressBeside(enabled: boolean, panel: RefObject<HTMLElement | null>, 
   useEffect(() => {
     if (!enabled) return
     let isBeside = false
-    // Judged when it begins: a press on a menu's entry ends when the menu has gone.
+    // Judged when the press begins: when it ends, a menu that was pressed is gone.
     const onPointerDown = ({ target }: PointerEvent) => {
       isBeside = !isLayerOpen() && !panel.current?.contains(target as Node)
     }
-    // Closed when it ends, after the button that opens and closes the panel has had its say.
+    // Closed when the press ends, after the button that opens and closes the panel has handled it.
     const onClick = () => {
       if (isBeside) latest.current()
       isBeside = false

@@ -30,7 +30,7 @@ interface SyncContext {
   refreshBurst: (key: readonly unknown[]) => void
   /** Gathers a burst of changes into one refetch of the community's home page. */
   refreshHomeSoon: (communityId: Snowflake) => void
-  /** Names outlive their communities here, since a deletion names nothing. */
+  /** Keeps the names of deleted communities, since the event of a deletion has no name. */
   names: ReadonlyMap<Snowflake, string>
   currentPath: () => string
   /** Puts another page in the place of one that has gone. */
@@ -61,7 +61,7 @@ function cacheListeners(context: SyncContext): EventListeners {
       if (user.id === useSessionStore.getState().me?.id) refresh(communityKeys.home(communityId))
       else if (changesHome) refreshHomeSoon(communityId)
     }
-  /** A role that comes or moves changes the places of all others, and each of them is told by itself. */
+  /** A new or moved role changes the places of all others, and each change comes as an event of its own. */
   const onRole = ({ communityId }: InCommunity) => refreshBurst(communityKeys.roles(communityId))
   const onBan = ({ communityId }: InCommunity) => refresh(communityKeys.bans(communityId))
   const onInvite = ({ communityId }: InCommunity) => refresh(communityKeys.invites(communityId))
@@ -106,13 +106,13 @@ function cacheListeners(context: SyncContext): EventListeners {
 }
 
 /**
- * Whoever opens the list of one's communities reads it anew. Here only its counts are used: a community brings its own along,
- * and those of the others are read every minute.
+ * The list of the user's communities is loaded again whenever it is opened. Here only its counts are used: a new
+ * community brings its own, and those of the others are read every minute.
  */
 const outdateMine = (cache: QueryClient) =>
   void cache.invalidateQueries({ queryKey: communityKeys.mine, refetchType: 'none' })
 
-/** A dialog has nothing to work on once its community is gone; only leaving ends with its own answer. */
+/** A dialog is useless once its community is gone. Only the one for leaving stays, until its own answer. */
 function closeDialogOf(communityId: Snowflake): void {
   const { modal, close } = useModalStore.getState()
   if (modal && 'communityId' in modal && modal.communityId === communityId && modal.kind !== 'leave') close()

@@ -31,7 +31,7 @@ export function openOnceSettled(router: AppRouter): PathOpener {
     waiting = path
     if (isSettled()) return openWaiting()
     if (stop) return
-    // A guard answers the same change with a redirect, and has to have begun it before this looks at the router.
+    // A guard may answer the same change with a redirect, which has to begin before this looks at the router.
     const lookSoon = () => void setTimeout(openWaiting)
     const ends = [router.subscribe(lookSoon), useSessionStore.subscribe(lookSoon)]
     stop = () => {

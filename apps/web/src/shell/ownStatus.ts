@@ -9,10 +9,10 @@ import { useGatewayStore } from '../core/realtime/store'
 export const OWN_STATUSES = ['online', 'idle', 'dnd', 'invisible'] as const
 export type OwnStatus = (typeof OWN_STATUSES)[number]
 
-/** For so long READY may take to follow the return of the connection. */
+/** How long READY may take after the return of the connection. */
 const READY_WAIT_MS = 500
 
-/** A connection that has died is found out by then at the latest, so that whatever was sent earlier has arrived. */
+/** A dead connection is noticed within this time, so whatever was sent before that has arrived. */
 const CERTAIN_AFTER_MS = 90_000
 
 /**
@@ -57,7 +57,7 @@ onEvents({
     if (userId !== me?.id) return
     const told = status === 'offline' ? 'invisible' : status
     if (told === unconfirmed) keepUntilConfirmed(null)
-    // Chosen on another device, which tells no other way.
+    // Chosen on another device; no other event tells of it.
     else if (!unconfirmed && told !== me.status) setMe({ ...me, status: told })
   },
 })

@@ -72,7 +72,7 @@ export function activityLines(t: TFunction, language: LocaleCode, now: number): 
 
 /**
  * A selector for store hooks. It runs at every event, and whatever did not change keeps its identity, so that the rail
- * wakes only for what it shows.
+ * is rendered only when something that it shows has changed.
  */
 export function railRowsSelector(
   activeCommunityId: Snowflake | null,

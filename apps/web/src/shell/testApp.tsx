@@ -1,4 +1,4 @@
-/** For tests: draws something in what every screen stands in, at an address. */
+/** For tests: renders something at an address, inside the providers of every screen. */
 import { preloadOverlayKit } from '@kelva/ui'
 import { act, render } from '@testing-library/react'
 import type { ReactNode } from 'react'

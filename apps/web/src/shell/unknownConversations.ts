@@ -33,8 +33,8 @@ async function fetchConversation(channelId: Snowflake, search: Search): Promise<
 }
 
 /**
- * Sees to it that the store knows a conversation, of which a message may have been heard. Settles when it does, or when
- * that has failed.
+ * Makes sure that the store has a conversation from which a message may have come. Settles when it has, or when that
+ * has failed.
  */
 export async function findConversation(channelId: Snowflake, messageId: Snowflake | null = null): Promise<void> {
   if (useGatewayStore.getState().privateChannels[channelId]) return
@@ -48,7 +48,7 @@ export async function findConversation(channelId: Snowflake, messageId: Snowflak
   await search.end
 }
 
-/** Adds every conversation to the store that a message names and the store lacks. Returns the function that ends it. */
+/** Adds conversations that the store lacks when a message comes from them. Returns the function that ends it. */
 export function watchUnknownConversations(): () => void {
   return onEvents({
     MESSAGE_CREATE({ id, channelId, communityId }) {

@@ -5,9 +5,9 @@ import { isLayerOpen } from './parts/isLayerOpen'
 const LOOK_AGAIN_MS = 500
 
 /**
- * The layer that lets the entries of a list be dragged. The plain list serves until it is there, and wherever nothing
- * may be moved or fingers do the work. The layer draws every entry anew, which must not happen under the user's hand: a
- * click, a menu or the focus is lost. `inUse` is the selector that matches the list while somebody uses it.
+ * The layer that lets the entries of a list be dragged. The plain list is used until the layer has loaded, on touch
+ * screens, and where nothing may be moved. The change renders every entry anew, which must not happen while somebody
+ * uses the list, as a click or the focus would be lost: `inUse` is the selector that matches the list then.
  */
 export function useDragLayer<Layer>(code: SharedModule<Layer>, isWanted: boolean, inUse: string): Layer | null {
   const layer = code.useModule()

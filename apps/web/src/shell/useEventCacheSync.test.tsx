@@ -9,7 +9,7 @@ function Listener() {
   return null
 }
 
-test('events that a page read before anybody listened are asked for anew', async () => {
+test('events that a page has read before the listeners were there are read again', async () => {
   queryClient.setQueryData(eventKeys.one('1'), {})
   await openApp(<Listener />)
   expect(queryClient.getQueryState(eventKeys.one('1'))?.isInvalidated).toBe(true)

@@ -10,7 +10,7 @@ export function useEventCacheSync(): void {
   const cache = useQueryClient()
   const askAnew = useCallback(() => void cache.invalidateQueries({ queryKey: eventKeys.all }), [cache])
   useEffect(() => {
-    // The first page has read its events before anybody listened.
+    // The first page has read its events before these listeners were there.
     askAnew()
     return onEvents(eventCacheListeners(cache))
   }, [cache, askAnew])

@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef } from 'react'
 import { useLocation, useNavigationType } from 'react-router'
 
 /**
- * Runs `close` when the browser's Back or Forward has led to another page: what stands above a page belongs to it. Whatever
- * leads to another page by itself closes itself too.
+ * Runs `close` when the browser's Back or Forward has led to another page: what stands above a page belongs to it.
+ * Layers that lead to another page themselves also close themselves.
  */
 export function useOnHistoryMove(close: () => void): void {
   const { pathname } = useLocation()

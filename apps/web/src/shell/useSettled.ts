@@ -23,7 +23,7 @@ export function useSettled(enabled: boolean): boolean {
     }
     const settle = () => {
       stopChecks()
-      // Leaves the browser the frame in which the page shows, before more code arrives.
+      // Lets the browser paint the page before more code arrives.
       frame = requestAnimationFrame(() => {
         paint = setTimeout(() => setIsSettled(true))
       })

@@ -52,7 +52,7 @@ export function OnboardingPage() {
       saveOnboardingStep('done', { completedAt: new Date().toISOString() }),
       new Promise((resolve) => setTimeout(resolve, LONGEST_FAREWELL_MS)),
     ])
-    // Whoever has gone on by themselves meanwhile has changed their mind.
+    // Somebody who has gone to another step meanwhile has changed their mind.
     if (shownStep.current === step) void navigate('/home', { replace: true })
   }
   const finishing = finishedOn === step

@@ -14,7 +14,7 @@ export interface PeopleSuggestion {
 export const ONBOARDING_SUGGESTION_LIMIT = 8
 const PEOPLE_SEARCH_LIMIT = 8
 
-/** Notes how far the person is. Never rejects: what the server knows of it stops nobody. */
+/** Notes how far the person is. Never rejects, since nothing depends on it. */
 export async function saveOnboardingStep(
   step: OnboardingStep,
   more?: Partial<Omit<OnboardingState, 'step'>>,

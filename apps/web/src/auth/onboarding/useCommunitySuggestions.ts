@@ -21,7 +21,7 @@ function firstOf(lists: readonly (readonly DiscoveryCommunity[])[]): DiscoveryCo
 export function useCommunitySuggestions(filter: CommunityCategory | null) {
   const { settings, isError } = useUserSettings()
   useEffect(() => {
-    // The interests have just been saved. A first read that is on its way brings them already.
+    // The interests have just been saved. A first read under way already brings them.
     void queryClient.invalidateQueries({ queryKey: USER_SETTINGS_KEY }, { cancelRefetch: false })
   }, [])
   const categories = categoriesFromTags(settings?.onboarding.interests ?? []).slice(0, MAX_CATEGORIES)

@@ -4,7 +4,7 @@ import { ComposerStatesStory } from './ComposerStatesStory'
 import { makeSampleTone } from './sampleTone'
 import { useGalleryPalette } from './useGalleryPalette'
 
-test('a composer offers people and commands while one types, and rests after sending', () => {
+test('a composer offers people and commands while one types, and nothing after sending', () => {
   vi.useFakeTimers()
   render(<ComposerStatesStory />)
   const field = screen.getByRole<HTMLTextAreaElement>('textbox')

@@ -15,7 +15,7 @@ test.each([
   expect(filterSlashCommands(commands, query).map(({ name }) => name)).toEqual(found)
 })
 
-test('the menu marks its last command when the caller counts further, hands back what is picked, and goes with the last', () => {
+test('the menu marks its last command if the index is too high, reports the choice, and closes without commands', () => {
   const onSelect = vi.fn()
   const { container, rerender } = render(<SlashCommandMenu query="n" activeIndex={7} onSelect={onSelect} />)
   expect(screen.getAllByRole('option').map((option) => option.getAttribute('aria-selected'))).toEqual([

@@ -12,7 +12,7 @@ export function SwitchStory() {
       <Switch label="Yankı giderme" checked={echo} onCheckedChange={setEcho} />
       <Switch label="Pasif" checked disabled />
       <Checkbox label="Seçili" checked={ticked} onCheckedChange={setTicked} />
-      {/* Can be reached and pressed, and stays as its owner has it. */}
+      {/* Can be focused and pressed, but its state belongs to the caller, who does not change it. */}
       <Checkbox label="Seçili değil" checked={false} onCheckedChange={doNothing} />
       <RadioMark label="Seçili seçenek" checked />
       <RadioMark label="Seçenek" />

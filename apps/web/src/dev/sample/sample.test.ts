@@ -4,7 +4,7 @@ import { PERSON, SAMPLE_ME, samplePerson } from './people'
 import { withVotes } from './polls'
 import { addSampleReaction, sampleReaction, toggleSampleReaction } from './reactions'
 
-test('whoever is not there is the first person', () => {
+test('an unknown identifier gives the first person', () => {
   for (const id of ['', 'pixel-world', 'toString']) expect(samplePerson(id)).toBe(SAMPLE_ME)
   expect(messageHead(PERSON.nuve, 9, 5)).toMatchObject({ author: { name: 'Nuve' }, timeLabel: 'Bugün 09:05' })
 })

@@ -22,7 +22,7 @@ export function ShortcutsBlock({ settings }: { settings: UserSettings }) {
   const navigate = useNavigate()
   const report = useDesktopShortcuts((state) => state.report)
   const talksByKey = settings.voice.mode === 'push-to-talk'
-  // The key is shown while it rests too; the host holds it only in push-to-talk mode.
+  // The key is always shown, but the host listens to it only in push-to-talk mode.
   const bindings = { ...shortcutBindings(settings), pushToTalk: pushToTalkKeys(settings) }
 
   return (

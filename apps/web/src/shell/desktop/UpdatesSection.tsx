@@ -72,7 +72,7 @@ function VersionBlock({ state, isStoreCopy }: { state: UpdateState | null; isSto
           </>
         )}
       </dl>
-      {/* Seen as a notice of its own once the update is there, but still announced from here. */}
+      {/* Once the update is there, a notice of its own shows that, but it is still announced from here. */}
       <p aria-live="polite" className={isReady ? 'qv-sr' : 'desk-note'}>
         {status}
       </p>

@@ -34,7 +34,7 @@ function FeedbackBubble() {
   const isShowingStream = useVoiceSessionStore(
     ({ status, sharing, watching }) => status === 'connected' && (sharing || watching !== null),
   )
-  // There the screen belongs to the conversation.
+  // On phones a conversation needs the whole screen.
   const isCovered = isPhone && isDetailRoute(pathname)
   if (!isOffered || isShowingStream || isCovered) return null
   return (

@@ -60,7 +60,7 @@ onAccountChange(closeFeedback)
 
 let asked = false
 
-/** Asks once a page whether feedback is wanted. A server that only stumbles still wants to hear about it. */
+/** Asks once a page whether feedback is wanted. Without an answer it is still offered. */
 export async function checkFeedbackEnabled(): Promise<void> {
   if (asked) return
   asked = true

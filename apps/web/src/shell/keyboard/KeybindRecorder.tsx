@@ -45,7 +45,7 @@ export function KeybindRecorder(props: KeybindRecorderProps) {
     setProblem(null)
     setOverride(null)
     end()
-    // The button that was pressed for it goes away.
+    // The button that was pressed for this disappears.
     button.current?.focus()
   }
 

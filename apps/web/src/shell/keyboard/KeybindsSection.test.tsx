@@ -62,7 +62,7 @@ test('keys of text editing and of other bindings are refused, a row’s own are 
   expect([isRecording(), saved().length]).toEqual([false, 1])
 })
 
-test('rows change their action and go; what this host lacks keeps its row', async () => {
+test('rows can change their action and be removed; an action that this host lacks keeps its row', async () => {
   const { saved } = await openSection(bind('pushToTalk', 'V'), ...Array(19).fill(bind('inbox', 'F6')))
   const [row] = within(screen.getByRole('list', { name: 'Özel kısayollar' })).getAllByRole('listitem')
   const action = within(row!).getByRole<HTMLSelectElement>('combobox', { name: 'İşlem' })

@@ -21,7 +21,7 @@ interface PushToTalkOptions {
 export class PushToTalkController {
   private isTalking = false
   private isHeld = false
-  /** The key or button that went down. Its way up counts, also when the binding has changed meanwhile. */
+  /** The key or button that went down. Its release counts, also when the binding has changed meanwhile. */
   private heldKey: string | null = null
   /** The host reports the key down while the page may not have the keyboard. */
   private isHeldOutside = false
@@ -42,11 +42,11 @@ export class PushToTalkController {
   handleKeyUp(event: KeyboardEvent): void {
     if (!this.isHeld) return
     const released = pushToTalkMainKey(keybindFromEvent(event) ?? [])
-    // A Mac keeps to itself which keys go up while Meta is down. One that is still held soon repeats, and talks on.
+    // macOS reports no releases while Meta is down, so Meta's own ends the talking. A key still held soon repeats.
     if (event.key === 'Meta' || (released && released === (this.heldKey ?? this.mainKey()))) this.release()
   }
 
-  /** Gives whether the button is the one that talks. */
+  /** Returns whether the button is the one that talks. */
   handleMouse(button: number, isDown: boolean): boolean {
     const key = mouseButtonKey(button)
     if (!key || (key !== this.mainKey() && key !== this.heldKey)) return false
@@ -57,7 +57,7 @@ export class PushToTalkController {
     return true
   }
 
-  /** Whoever leaves the window would never be seen to let go of the key. */
+  /** Outside the window the page would not see the key being released. */
   handleBlur(): void {
     if (!this.isHeldOutside && (this.isHeld || this.isTalking)) this.release(true)
   }

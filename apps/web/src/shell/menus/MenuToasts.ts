@@ -1,7 +1,7 @@
 import { type ToastOptions, useToast } from '@kelva/ui'
 import { useEffect } from 'react'
 
-/** Tells how menu actions ended after their menu had closed, also in the first moments of a page. */
+/** Reports the results of menu actions, whose menu has closed by then, also right after the start of a page. */
 export function MenuToasts() {
   const { toast } = useToast()
   useEffect(() => {

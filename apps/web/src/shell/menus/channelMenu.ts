@@ -136,7 +136,7 @@ export function cloneChannel(source: Channel, name: string): Promise<Channel> {
     parentId: source.parentId,
     nsfw: source.nsfw,
     syncWithCategory: false,
-    // Its permissions follow one by one; until then, and should that fail, nobody else may look in.
+    // Its permissions are copied one by one. Until then, and if that fails, nobody else may see the channel.
     ...(isPrivateChannel(source) && { private: true }),
     ...(isVoice
       ? { bitrate: source.bitrate, userLimit: source.userLimit }

@@ -12,7 +12,7 @@ import { assignableRoles, type ToggleMemberRole } from './memberRoles'
 
 /**
  * What the signed-in user may do with a member of a community. `t` translates the `community` texts, `anchor` finds the
- * element beside which the profile card opens. Separators are left as they fall.
+ * element beside which the profile card opens. Needless separators are left for the menu to remove.
  */
 export function memberMenuItems(
   state: GatewayState,

@@ -8,7 +8,7 @@ import { useI18nNamespace } from '../../core/texts/i18n'
 import { useToggleMemberRole } from './memberRoles'
 import { type UserMenuOptions, userMenuItems } from './userMenu'
 
-/** Gives the function that builds a person's menu. Call it when the menu opens: it shows things as they are then. */
+/** Returns the function that builds a person's menu. Call it when the menu opens: it shows things as they are then. */
 export function useUserMenu(): (userId: Snowflake, options?: UserMenuOptions) => MenuEntry[] {
   const { t } = useI18nNamespace('social')
   const { t: communityText } = useI18nNamespace('community')

@@ -12,7 +12,7 @@ import { rankEntries } from './ranking'
 import { recentPaletteIds, rememberPaletteItem } from './recentItems'
 import { useCommands, useSettingsChoices, useVoiceCommands } from './useCommands'
 
-/** So many are offered before anything is typed. */
+/** How many entries are offered before anything is typed. */
 const SHOWN_BLANK = 12
 const GROUPS = ['channels', 'people', 'communities', 'messages', 'settings', 'commands'] as const
 const NOTHING: readonly (readonly PaletteChoice[])[] = []

@@ -27,8 +27,8 @@ const VOICE_TYPES: readonly ChannelType[] = ['VOICE', 'STAGE']
 const FACE_SIZE = 24
 
 /**
- * Gathers from what it is given, and only when that has changed; the list keeps its identity while the same would show.
- * Most events change nothing here, and must neither sort fifty thousand channels again nor wake the palette.
+ * Calls `gather` only when its input has changed, and returns the same list while the same would show. Most events
+ * change nothing here, and must neither sort fifty thousand channels again nor render the palette.
  */
 function lastingList<Input extends readonly unknown[]>(gather: (...input: Input) => PaletteChoice[]) {
   let input: Input | null = null
@@ -134,5 +134,5 @@ function friendChoices(
     })
 }
 
-/** Follows the person's presence by itself, so that the lists need not. */
+/** Follows the person's presence itself, so that the lists need not change with it. */
 const Face = ({ user }: { user: User }) => <Avatar person={usePerson(user)} size={FACE_SIZE} decorative />

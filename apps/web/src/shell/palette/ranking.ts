@@ -4,7 +4,7 @@ import { scoreFolded } from './fuzzyScore'
 
 export type PaletteGroup = 'channels' | 'communities' | 'messages' | 'people' | 'settings' | 'commands'
 
-/** What the palette finds; how it is drawn is worked out for the few that are shown. */
+/** What the palette finds; its look is computed only for the few entries that are shown. */
 export interface PaletteEntry {
   id: string
   group: PaletteGroup
@@ -23,7 +23,7 @@ const SUBTITLE_WEIGHT = 0.6
 
 // Folding costs far more than comparing, and an account can have fifty thousand channels.
 const foldedTitles = new WeakMap<PaletteEntry, string>()
-/** All channels of a community share theirs, and follow one another. */
+/** All channels of a community have the same subtitle, and come one after the other. */
 let lastSubtitle = { text: '', folded: '' }
 
 function foldedTitle(entry: PaletteEntry): string {

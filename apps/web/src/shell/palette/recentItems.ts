@@ -11,7 +11,7 @@ export function recentPaletteIds(): string[] {
 }
 
 export function rememberPaletteItem(id: string): void {
-  // Offered first, it would sign out whoever opens the palette and presses Enter.
+  // Not remembered: if it were offered first, opening the palette and pressing Enter would sign the user out.
   if (id === '>logout') return
   const others = recentPaletteIds().filter((other) => other !== id)
   writeStoredJson(OWN_STORAGE.recentInPalette, [id, ...others].slice(0, MAX_RECENT))

@@ -104,7 +104,7 @@ export function useCommands(): readonly PaletteChoice[] {
 
 type VoiceService = Awaited<ReturnType<typeof loadFeatureService<'voice'>>>
 
-/** Voice tells its failures itself; one that cannot even be loaded leaves things as they are. */
+/** Voice reports its failures itself. If its code cannot be loaded, nothing changes. */
 function runVoice(operation: (voice: VoiceService) => unknown): void {
   loadFeatureService('voice').then(operation, () => {})
 }

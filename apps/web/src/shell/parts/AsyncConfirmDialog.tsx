@@ -38,7 +38,7 @@ export function AsyncConfirmDialog({
   const usualText = useApiErrorText()
   const { isSending, error, submit } = useSubmission((reason) => {
     const text = typeof errorText === 'string' ? actionErrorText(reason, errorText) : (errorText ?? usualText)(reason)
-    // Whoever has gone to another page meanwhile believes that it is done.
+    // Somebody who has left the page believes that it is done.
     if (!isShown() && reason instanceof ApiError) toast({ tone: 'error', title: text })
     return text
   })
@@ -64,7 +64,7 @@ export function AsyncConfirmDialog({
 
 const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
 
-/** Why the last try of a dialog failed. It stands at the end of what may be long, and comes into sight. */
+/** Why the last try of a dialog failed. It scrolls into view, since the dialog may be long. */
 export function DialogError({ text }: { text: string | null }) {
   return (
     text && (

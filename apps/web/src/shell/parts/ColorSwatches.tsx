@@ -56,7 +56,7 @@ export function ColorSwatches({
             aria-checked={isOn}
             aria-label={nameOf(color)}
             title={nameOf(color)}
-            // A colour of the user's own leaves no swatch chosen, and the first one to be reached.
+            // If the user has a colour of their own, no swatch is chosen, and the Tab key leads to the first one.
             tabIndex={place === Math.max(index, 0) ? 0 : -1}
             disabled={disabled}
             className="cs-color"

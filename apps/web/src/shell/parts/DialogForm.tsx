@@ -2,19 +2,19 @@ import { type ComponentProps, type FormEvent, useLayoutEffect, useRef } from 're
 import './dialogForms.css'
 
 interface DialogFormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'inert' | 'noValidate'> {
-  /** Closes the fields: what was typed while they are on their way would be lost with the dialog. */
+  /** Locks the fields: what is typed while the form is being sent would be lost with the dialog. */
   isSending: boolean
   onSubmit: () => void
 }
 
 /**
- * The form of a dialog. The fields say themselves what is wrong with them; the browser would speak its own language, and
- * refuse numbers that are only unusual.
+ * The form of a dialog. Its fields report their errors themselves: the browser's own checks would use the browser's
+ * language, and refuse numbers that are only unusual.
  */
 export function DialogForm({ isSending, onSubmit, className = 'dialog-form', ...form }: DialogFormProps) {
   const element = useRef<HTMLFormElement>(null)
 
-  // Closed fields lose the focus. Whoever has to try again goes on where they were.
+  // Locked fields lose the focus. After a failure it goes back to where it was.
   useLayoutEffect(() => {
     if (!isSending) return
     const focused = document.activeElement

@@ -18,7 +18,7 @@ interface FormDialogProps {
   /** Takes the place of the button that cancels. */
   otherAction?: ReactNode
   size?: ModalProps['size']
-  /** Off where a hasty Escape or a press beside it would cost what the dialog shows. */
+  /** Off if closing the dialog by accident would lose what it shows. */
   dismissable?: boolean
   children: ReactNode
 }

@@ -9,7 +9,7 @@ const LinkGuardDialog = lazyComponent(
   ['chat'],
 )
 
-/** Pages on which people's links stand, with the question that may come before one is followed. */
+/** Goes around pages with links that people wrote, and shows the question that may come before one is followed. */
 export function GuardedLinks({ children }: { children: ReactNode }) {
   const { url, close } = useLinkGuard()
   const { pathname } = useLocation()

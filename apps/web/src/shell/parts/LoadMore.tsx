@@ -12,7 +12,7 @@ interface LoadMoreProps {
     'error' | 'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isFetchNextPageError'
   > & { fetchNextPage: () => unknown }
   label: string
-  /** Nothing more is fetched unasked: for lists that a search may have made short, or that stand above something else. */
+  /** Loads more only by the button: for lists that a search may have made short, or that stand above something else. */
   byPress?: boolean
   /** Stands in place of the button while a page loads. */
   placeholder?: ReactNode

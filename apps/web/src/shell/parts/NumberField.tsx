@@ -20,7 +20,7 @@ export function NumberField({ value, onValueChange, unit = 1, ...field }: Number
       inputMode={unit === 1 ? 'numeric' : 'decimal'}
       step={unit === 1 ? 1 : 'any'}
       value={Object.is(typed.value, value) ? typed.text : shown}
-      // Scrolling the page would count on in the field that has the focus.
+      // Scrolling the page would otherwise change the number in the focused field.
       onWheel={({ currentTarget }) => currentTarget.blur()}
       onChange={({ target: { value: text } }) => {
         const number = text === '' ? Number.NaN : Number(text)

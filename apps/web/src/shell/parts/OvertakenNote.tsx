@@ -2,7 +2,7 @@ import { Banner } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import './dialogForms.css'
 
-/** For the end of a dialog's form: saving would take the place of what somebody else has just written. */
+/** Warns at the end of a dialog's form that saving would overwrite what somebody else has just written. */
 export function OvertakenNote({ isOvertaken }: { isOvertaken: boolean }) {
   const { t } = useTranslation('common')
   return (

@@ -11,7 +11,7 @@ export interface UnsavedBarProps {
   onSave: () => void
   saving?: boolean
   canSave?: boolean
-  /** Saving would take the place of what somebody else has done meanwhile. */
+  /** Saving would overwrite what somebody else has changed meanwhile. */
   isOvertaken?: boolean
   error?: string | null
 }

@@ -3,16 +3,16 @@ import { isUnanswered } from '../../core/server/attempts'
 import { type Edited, type Edits, edit, follow, holds, type Merges, NO_EDITS, over, send, settle } from './edits'
 
 export interface Draft<T extends object> extends Omit<Edited<T>, 'value'> {
-  /** The record with the edits laid over it; absent while the record is. */
+  /** The record with the edits applied; absent while the record is. */
   value: T | undefined
-  /** Somebody else has changed meanwhile what an edit would take the place of: the person has to know before they save. */
+  /** Saving would overwrite what somebody else has changed meanwhile: the person has to know that before. */
   isOvertaken: boolean
   update: (edits: Partial<T>) => void
-  /** Gives up the edits. What is on its way goes on. */
+  /** Drops the edits. A save under way goes on. */
   reset: () => void
   /**
-   * Stores the changes as they stand now. What is edited meanwhile waits for the next save, and after a failure, which is
-   * passed on, everything is an edit again. Where only the answer got lost, and the record shows that all is stored, it
+   * Stores the changes as they are now. What is edited meanwhile waits for the next save. After a failure, which is
+   * passed on, all changes are edits again. If only the answer got lost, and the record shows that all is stored, it
    * resolves with nothing.
    */
   save: <Answer>(store: (changes: Partial<T>, value: T) => Promise<Answer>) => Promise<Answer | undefined>

@@ -38,7 +38,7 @@ export function showsHost(text: string, url: string): boolean {
 
 let openPage: ((path: string) => void) | null = null
 
-/** For apps, which have another address than the links that people make in them: those would lead out to a browser. */
+/** For apps: their pages have other addresses than the links that people copy in them, which would open a browser. */
 export function openOwnPagesWith(open: typeof openPage): void {
   openPage = open
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
 
-/** An entry that its field could not take and that still stands there, red. */
+/** An entry that its field has refused and still shows, marked red. */
 interface RefusedEntry {
   field: () => HTMLElement | null | undefined
   /** Empties the field. */
@@ -20,10 +20,10 @@ export function useRefusedEntry(isRefused: boolean, field: RefusedEntry['field']
   }, [isRefused, field, drop])
 }
 
-/** Such an entry is an edit that nothing else tells of. */
+/** Whether there is such an entry. It counts as an unsaved edit, but the form's data does not contain it. */
 export const useHasRefusedEntry = (): boolean => useRefusedStore(({ entries }) => entries.length > 0)
 
-/** True when there is one, to which the focus goes; the caller must then not save, as if all were well. */
+/** Moves the focus to such an entry. True if there is one; the caller must then not save. */
 export function leadToRefusedEntry(): boolean {
   const [first] = useRefusedStore.getState().entries
   first?.field()?.focus()

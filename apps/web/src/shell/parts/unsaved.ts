@@ -63,8 +63,8 @@ const holdsQueryToo: BlockerFunction = (places) => {
 
 /**
  * Keeps a page from being left by accident while one of its screens reports unsaved edits: the way out is refused, and
- * the unsaved bar warns. What the application does by itself passes, as after signing out or when the place is gone.
- * `query` holds the address's query as well, where screens show something else for another.
+ * the unsaved bar warns. What the application does by itself is allowed, as after signing out or when the place is
+ * gone. `query` also protects the address's query, for pages that show another screen with another one.
  */
 export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void {
   const blocker = useBlocker(query ? holdsQueryToo : holdsUnsaved)
@@ -79,7 +79,7 @@ export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void
     if (!dirty) return
     const askFirst = (event: BeforeUnloadEvent) => {
       event.preventDefault()
-      // The desktop host asks nothing: there the bar alone tells why the window stays.
+      // The desktop host shows no question, so the bar alone tells why the window stays.
       nudgeUnsaved()
     }
     window.addEventListener('beforeunload', askFirst)
@@ -90,12 +90,12 @@ export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void
 /** While active, Escape belongs to an interaction inside the settings screen and doesn't close it. */
 export const settingsEscapeLock = { active: false }
 
-/** For the time of a drag, which Escape gives up instead of closing the page. */
+/** Called when a drag begins, which Escape then cancels instead of closing the page. */
 export const holdEscape = (): void => {
   settingsEscapeLock.active = true
 }
 
-/** The key press that ends a drag is still on its way to the page, which would close. */
+/** Called when a drag ends. The key press that ended it still reaches the page, and must not close it. */
 export const releaseEscape = (): void => {
   setTimeout(() => {
     settingsEscapeLock.active = false

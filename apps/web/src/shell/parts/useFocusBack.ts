@@ -2,8 +2,8 @@ import { usedKeyboardLast } from '@kelva/ui/index'
 import { type RefObject, useLayoutEffect } from 'react'
 
 /**
- * For a bar whose buttons go with it, as those that save: whoever pressed them by keyboard goes on in the field that they
- * came from.
+ * For a bar whose buttons disappear with it, as those for saving: after a press by keyboard, the focus goes back to the
+ * field that had it before.
  */
 export function useFocusBack(bar: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {

@@ -17,14 +17,14 @@ export const attachmentOf = (change: ImageChange): Snowflake | null =>
 export interface ImageUploadTexts {
   tooLarge?: (megabytes: number) => string
   unsupported?: () => string
-  /** Also speaks of what has no text of its own. */
+  /** Also makes the text for failures that have none of their own here. */
   failed: (reason: unknown) => string
 }
 
 export interface ImageUpload {
   /** The chosen file, until it is cut or given up. */
   chosen: File | null
-  /** Whether the file will do. */
+  /** Returns whether the file is accepted. */
   choose: (file: File | null) => boolean
   /** Sends the cut picture; an animated one with the part that the server shall keep. */
   send: (file: File, crop?: CropRect) => Promise<void>
@@ -35,8 +35,8 @@ export interface ImageUpload {
 }
 
 /**
- * Brings a picture to the server, where it waits until the record that it belongs to is saved. One that `onSent` saves at
- * once `outlivesScreen`: whoever goes on meanwhile still wants it.
+ * Uploads a picture, which waits on the server until its record is saved. With `outlivesScreen` the upload goes on
+ * after the screen was left, for pictures that `onSent` saves at once.
  */
 export function useImageUpload(
   purpose: UploadPurpose,

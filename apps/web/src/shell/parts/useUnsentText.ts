@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import { create } from 'zustand'
 import { onAccountChange } from '../../core/account/accountReset'
 
-/** What stands in fields that were left before it was sent, by place. It lasts as long as the page does. */
+/** Unsent texts of fields that were left, by place. They last as long as the page does. */
 const useUnsentTexts = create<Readonly<Record<string, string>>>()(() => ({}))
 onAccountChange(() => useUnsentTexts.setState({}, true))
 

@@ -4,7 +4,7 @@ import { whenNobodyTypes } from './whenNobodyTypes'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('what opens unasked waits for the end of a text, of a thought and of a dialog', () => {
+test('a dialog that nobody asked for waits until no text is unfinished, nobody types and no dialog is open', () => {
   document.body.innerHTML = '<textarea></textarea><div role="dialog"></div>'
   const field = document.querySelector('textarea')!
   const dialog = document.querySelector('div')!

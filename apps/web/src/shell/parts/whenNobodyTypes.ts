@@ -1,7 +1,7 @@
 import { isEditableElement } from '../../core/frame/keybinds'
 import { isLayerOpen } from './isLayerOpen'
 
-/** So long after their last key somebody still counts as typing. */
+/** For this long after their last key, somebody still counts as typing. */
 const TYPING_PAUSE_MS = 2000
 
 let lastKeyAt = Number.NEGATIVE_INFINITY

@@ -25,7 +25,7 @@ async function pageWith({
   }
   const registration = { pushManager }
   vi.stubGlobal('Notification', { permission, requestPermission: async () => permission })
-  // The page puts the first installation off; whoever needs the worker does not.
+  // The page delays the first installation, but not for callers that need the worker.
   let isInstalled = (_: typeof registration) => {}
   vi.stubGlobal('navigator', {
     userAgent: '',

@@ -7,7 +7,7 @@ import { neededServiceWorker, PUSH_OWNER_KEY } from '../../core/host/serviceWork
 import { api } from '../../core/server/api'
 import { appServerOn, type PushDevice, publicPushConfig, pushServerConfig, removePushDevice } from './pushServer'
 
-/** A worker that could not be installed would be waited for without end. On a slow line its files take a while. */
+/** The worker may never be installed, so the wait has an end. On a slow line its files take a while. */
 const WORKER_WAIT_MS = 30_000
 
 // ── Whom this device's messages belong to ───────────────────────────────────────────────────────────────────────────
@@ -133,7 +133,7 @@ export async function disablePush(device: Pick<PushDevice, 'id'> | null | undefi
 
 /**
  * Tells the server the current address of this device, which the system may have changed. Forgets the registration when
- * the permission or the server's offer has gone; a server that cannot be reached takes nothing back.
+ * the permission or the server's offer has gone; a server that cannot be reached changes nothing.
  */
 export async function syncPushSubscription(userId: Snowflake): Promise<void> {
   if (pushOwner() !== userId) return

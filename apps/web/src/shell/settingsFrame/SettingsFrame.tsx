@@ -57,7 +57,7 @@ export function SettingsFrame(props: SettingsFrameProps) {
   const isList = isPhone && !wanted
   const standIn = props.keepsAddress && !isList ? sections[0] : undefined
   const current = sections.find(({ id }) => id === wanted) ?? standIn
-  // Decided out here: a section that holds on to unsaved edits must be gone before the page leads on.
+  // Decided out here: a section that guards unsaved edits must be gone before the page redirects.
   if (!current && !isList) return <Navigate to={`${props.path}/${sections[0]!.id}`} replace state={state} />
   return <Screens {...props} isPhone={isPhone} current={current} />
 }
@@ -76,7 +76,7 @@ function Screens({
   )
 }
 
-/** Whoever comes by keyboard starts in the page, at what tells where they are. */
+/** After opening by keyboard, the focus begins in the page, at the element that tells where one is. */
 function useOwnFocus(page: RefObject<HTMLElement | null>, screen: string) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each screen of the page takes the focus when it comes.
   useEffect(() => {

@@ -15,7 +15,7 @@ export interface SettingsBlockProps {
   children?: ReactNode
 }
 
-/** A titled block of a settings section. Where a row goes with the button that removed it, the focus goes to the next. */
+/** A titled block of a settings section. If a row disappears with its own button, the focus goes to the next row. */
 export function SettingsBlock({ title, description, actions, id, children }: SettingsBlockProps) {
   const titleId = id && `${id}-title`
   return (

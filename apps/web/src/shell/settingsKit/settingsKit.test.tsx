@@ -78,7 +78,7 @@ test('what is typed while a save runs is kept, and the bar with it', async () =>
   expect(bar()).not.toBeNull()
 })
 
-test('whoever saves by keyboard goes on in the field that they came from', async () => {
+test('after saving by keyboard, the focus is back in the field that had it before', async () => {
   const { name, answer, bar } = setup()
   await userEvent.type(name, ' ad')
   await userEvent.tab()
@@ -86,7 +86,7 @@ test('whoever saves by keyboard goes on in the field that they came from', async
   const button = document.activeElement as HTMLButtonElement
   expect(button.textContent).toBe('Kaydet')
   await userEvent.keyboard('{Enter}')
-  // Browsers take the focus from a disabled button; this one has to be helped.
+  // Browsers take the focus from a disabled button; here the test has to do it.
   button.disabled = false
   button.blur()
   answer(200, { name: 'Eski ad' })
@@ -94,7 +94,7 @@ test('whoever saves by keyboard goes on in the field that they came from', async
   expect(document.activeElement).toBe(name)
 })
 
-test('what somebody else changed during a save is asked for: the answer may be older', async () => {
+test('if somebody else changes the record during a save, it is read again, since the answer may be older', async () => {
   const { name, save, answer, queryClient } = setup()
   await userEvent.type(name, ' ad')
   await save()
@@ -104,7 +104,7 @@ test('what somebody else changed during a save is asked for: the answer may be o
   expect(queryClient.getQueryState(communityKeys.detail('1'))?.isInvalidated).toBe(true)
 })
 
-test('whoever would take the place of somebody else’s change reads so before saving', async () => {
+test('a save that would overwrite somebody else’s change says so before', async () => {
   const { name, rerender, bar } = setup()
   await userEvent.type(name, ' ad')
   expect(bar()?.textContent).not.toContain('başkası')
