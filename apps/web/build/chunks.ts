@@ -16,11 +16,14 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
   { name: 'start', tags: ['$initial'] },
   row('entrance', ['src/auth/LoginPage', 'locales/tr/auth']),
   row('scenery', ['src/auth/AuthScenery']),
+  // Comes when something first has the focus, on the sign-in page at once.
+  row('focus', ['design-system/keepFocus']),
   // An invitation and the registration stand outside of the signed-in frame, and need none of it.
   row('common', [
     'src/core/server/ServerData',
     'src/features/communities/invite/InvitePage',
     'contract/src/validators',
+    'core/texts/(cleanTyped|timeZone)',
     'components/Checkbox/Checkbox',
   ]),
   row('frame', [

@@ -13,7 +13,7 @@ const FRAME = {
  * and goes by its name. The first script asks for their files at once, so each names all code and texts that it cannot
  * be shown without. Any other page works as well and comes a little later. `budgets.json` limits their size.
  */
-export const FIRST_PAGES: Record<string, { code: string[]; texts: string[] }> = {
+export const FIRST_PAGES = {
   conversation: {
     code: ['src/features/communities/channels/ChannelPage.tsx', 'src/features/chat/view/ChatView.tsx'],
     texts: ['community', 'social', 'chat', 'threads', 'search'],
@@ -30,7 +30,7 @@ export const FIRST_PAGES: Record<string, { code: string[]; texts: string[] }> = 
   '/market': { code: ['src/features/economy/MarketPage.tsx'], texts: ['market', 'community'] },
   '/settings': { code: ['src/features/settings/SettingsPage.tsx'], texts: ['settings', 'communitySettings'] },
   '/settings/account': { code: ['src/features/settings/account/AccountSection.tsx'], texts: [] },
-}
+} satisfies Record<string, { code: string[]; texts: string[] }>
 
 type Chunk = Rolldown.OutputChunk
 
