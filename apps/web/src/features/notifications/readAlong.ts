@@ -14,6 +14,8 @@ import { useGatewayStore } from '../../core/realtime/store'
 
 /** Older unread notifications stay in the bell until they are read there. */
 const MAX_PAGES = 10
+/** A busy channel can hold more than the server takes at once. */
+const PARALLEL_READS = 10
 
 const unreadCount = () => useGatewayStore.getState().unreadNotifications.all
 
@@ -56,7 +58,10 @@ export function readAlong(cache: QueryClient): () => void {
       const done = (await unread).filter(isDone)
       // Before the answer, since the next message may be read by then.
       change((notifications) => notifications.filter((notification) => !done.includes(notification)))
-      await Promise.all(done.map((notification) => markNotificationRead(cache, notification)))
+      for (let next = 0; next < done.length; next += PARALLEL_READS) {
+        const some = done.slice(next, next + PARALLEL_READS)
+        await Promise.all(some.map((notification) => markNotificationRead(cache, notification)))
+      }
     } catch {
       // The bell still offers them, as it would have without this.
       unread = null

@@ -248,14 +248,22 @@ describe('sending', () => {
     expect(ids().slice(-2)).toEqual([400, 401])
   })
 
-  test('what is written while a jump is on its way stays in view', async () => {
+  test.each([
+    ['is on its way', false],
+    ['has failed and is tried again', true],
+  ])('what is written while the first jump %s stays in view', async (_, hasFailed) => {
     const jump = hold(server.fetchMessages)
     const jumping = store().loadAround(CHANNEL, '10020')
+    if (hasFailed) {
+      jump.reject(offline)
+      await jumping
+    }
     server.fetchMessages.mockResolvedValueOnce(serverMessages(351, 400))
     server.createMessage.mockResolvedValueOnce(answer('hemen', 401))
     await send('hemen')
     jump.resolve(serverMessages(1, 50))
     await jumping
+    await store().loadAgain(CHANNEL)
     expect(ids().slice(-2)).toEqual([400, 401])
   })
 

@@ -321,15 +321,16 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       const { channelId } = message
       const copy = buildPendingMessage(message)
       ensureWindow(channelId)
-      if (windowOf(channelId)?.hasMoreAfter) {
+      const { hasMoreAfter, generation, failure } = windowOf(channelId)!
+      if (hasMoreAfter) {
         // Waits in the outbox, from where the newest page takes it.
         set((state) => ({ outbox: withCopies(state.outbox, channelId, [...(state.outbox[channelId] ?? []), copy]) }))
         await get().loadLatest(channelId)
         // Another user has signed in meanwhile, who must not send it.
         if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
         ensureWindow(channelId)
-      } else if (loads.isJumping(channelId)) {
-        // The page on its way would lead away from what is written here.
+      } else if (loads.isJumping(channelId) || (generation === 0 && failure?.around)) {
+        // The page on its way, or the one that will be asked for again, would lead away from what is written here.
         void get().loadLatest(channelId)
       }
       set((state) => {
