@@ -79,6 +79,15 @@ export async function createRoom({ e2ee }: VoiceConnection, deps: VoiceControlle
   }
 }
 
+/** In which the sound of the others is mixed. The media client keeps it to itself. */
+export const mixOf = (room: Room): AudioContext | undefined => Reflect.get(room, 'audioContext')
+
+/**
+ * Whether the browser keeps the sound of the others back. The media client looks only once, and the sound may start after
+ * that: a moment later, or with the next press on the page.
+ */
+export const isKeptSilent = (room: Room): boolean => !room.canPlaybackAudio && mixOf(room)?.state !== 'running'
+
 /** Silences the room at once; what has to be told to the media server follows. */
 export function closeRoom(room: Room): void {
   room.removeAllListeners()

@@ -5,7 +5,7 @@ import { ConnectionState, type DisconnectReason, type Room, RoomEvent } from 'li
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import type { Companion } from './companion'
 import { createLinkSampler, type LinkSampler } from './linkSampler'
-import { closeRoom, createRoom, EncryptionUnavailable } from './mediaRoom'
+import { closeRoom, createRoom, EncryptionUnavailable, isKeptSilent } from './mediaRoom'
 import type { VoiceEngine } from './parts'
 import { followRoom, subscribeToPictures } from './roomEvents'
 import { wait, withTimeLimit } from './waiting'
@@ -123,7 +123,7 @@ export class RoomConnection {
     const { deps, microphone, remoteAudio, usesNativeVoice, video } = this.engine
     this.established.add(room)
     remoteAudio.quietPeerCues()
-    patchVoiceSession({ status: 'connected', audioBlocked: !usesNativeVoice && !room.canPlaybackAudio })
+    patchVoiceSession({ status: 'connected', audioBlocked: !usesNativeVoice && isKeptSilent(room) })
     if (!isResumed) deps.sounds.play('join')
 
     this.forgetAbsent(room)

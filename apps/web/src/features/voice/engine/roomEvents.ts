@@ -5,6 +5,7 @@ import { type RemoteTrackPublication, type Room, RoomEvent, Track } from 'liveki
 import { mediaErrorKind } from '../../../core/voice/devices'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { patchVoiceSession } from '../../../core/voice/session'
+import { isKeptSilent, mixOf } from './mediaRoom'
 import type { VoiceEngine } from './parts'
 import { WATCH_TOPIC } from './watching'
 
@@ -56,7 +57,11 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
       if (topic === WATCH_TOPIC && participant) video.receiveWatch(payload, participant)
     })
     .on(RoomEvent.AudioPlaybackStatusChanged, () => {
-      if (isCurrent() && !engine.usesNativeVoice) patchVoiceSession({ audioBlocked: !room.canPlaybackAudio })
+      const update = () => {
+        if (isCurrent() && !engine.usesNativeVoice) patchVoiceSession({ audioBlocked: isKeptSilent(room) })
+      }
+      update()
+      mixOf(room)?.addEventListener('statechange', update, { once: true })
     })
     .on(RoomEvent.MediaDevicesError, (error, kind) => {
       // Cameras and screens report to whoever switched them on; closing the picker of a share is no error at all.

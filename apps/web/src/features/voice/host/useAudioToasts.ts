@@ -5,6 +5,8 @@ import { useVoiceSessionStore } from '../../../core/voice/session'
 import { voiceControllerIfLoaded } from '../runtime'
 
 const SHOWN_MS = 30_000
+/** Speakers take their time to start. */
+const START_MS = 1500
 
 /** Offers to bring the sound back that the browser or another application has taken, for as long as it is gone. */
 export function useAudioToasts(): void {
@@ -17,15 +19,15 @@ export function useAudioToasts(): void {
 
   useEffect(() => {
     if (!isBlocked) return
-    const key = toast({
-      id: 'voice-audio-blocked',
-      tone: 'info',
-      icon: 'speaker',
-      title: t('notice.audioBlocked'),
-      duration: SHOWN_MS,
-      action: { label: t('notice.audioUnblock'), onClick: resumeAudio },
-    })
-    return () => dismiss(key)
+    const id = 'voice-audio-blocked'
+    const action = { label: t('notice.audioUnblock'), onClick: resumeAudio }
+    const show = () =>
+      toast({ id, tone: 'info', icon: 'speaker', title: t('notice.audioBlocked'), duration: SHOWN_MS, action })
+    const timer = setTimeout(show, START_MS)
+    return () => {
+      clearTimeout(timer)
+      dismiss(id)
+    }
   }, [isBlocked, t, toast, dismiss])
 
   useEffect(() => {
