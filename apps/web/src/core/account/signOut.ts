@@ -2,6 +2,7 @@
  * Every way of leaving by choice: signing out, deactivating and deleting the account. A session that runs out does not
  * come through here; whoever comes back then finds their unsent texts.
  */
+import type { Snowflake } from '@kelva/contract/records'
 import { desktopBridge } from '../host/config'
 import { forgetWebPush } from '../host/serviceWorker'
 import { forgetDraftsOf } from '../messages/drafts'
@@ -38,19 +39,25 @@ export function signOut(): Promise<void> {
 
 async function leave(): Promise<void> {
   const { accessToken, me } = useSessionStore.getState()
+  forgetWebPush()
+  // Before whatever may never end: the next start must find it.
+  setSignOutOwed(true)
   const tooLong = new Promise((resolve) => setTimeout(resolve, LONGEST_FAREWELL_MS))
   await Promise.race([tooLong, Promise.allSettled([...farewells].map((end) => end()))])
-  // Before the request, which may never end: the next start must find it.
-  setSignOutOwed(true)
   // A page that waits for the server has no token to say whose session ends; it stays owed.
   if (accessToken) await tellServer()
-  endByChoice(me?.id)
+  endHere(me?.id)
 }
 
-/** Once the server has ended the session, or cannot be told: leaves nothing of this person for whoever comes next. */
-export function endByChoice(userId = lastOwner()): void {
-  useSessionStore.getState().clear(false)
+/** For whoever has just deactivated or deleted their account, with which the server has ended the session. */
+export function leaveWithAccount(userId: Snowflake | undefined): void {
   forgetWebPush()
+  endHere(userId)
+}
+
+/** Leaves nothing of this person for whoever comes next. */
+function endHere(userId = lastOwner()): void {
+  useSessionStore.getState().clear(false)
   desktopBridge?.notifications?.closeAll()
   // Whoever only ran out of time finds them again. Not before the end: until then pages may still store some.
   if (userId) forgetDraftsOf(userId)

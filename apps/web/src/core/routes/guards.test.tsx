@@ -70,6 +70,13 @@ test('signing out while the page waits for the server leaves the next person no 
   expect(address()).toBe('/login')
 })
 
+test('nor does an account whose end is heard of only after its session has ended', async () => {
+  await signIn()
+  const { address } = await open('/messages/5')
+  for (const expired of [true, false]) await act(async () => useSessionStore.getState().clear(expired))
+  expect(address()).toBe('/login')
+})
+
 test.each(['//evil.example', '%2Fhome'])(
   'whoever registers on the way to %s begins with the first steps',
   async (next) => {

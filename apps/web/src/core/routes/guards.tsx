@@ -54,7 +54,14 @@ function useHasLeft(): boolean {
 export function GuestOnly() {
   const status = useSessionStore((state) => state.status)
   const { pathname, search, state } = useLocation()
+  const hasLeft = useSessionStore((session) => session.hasLeft)
+  const hadLeft = useRef(hasLeft)
+  useEffect(() => {
+    hadLeft.current = hasLeft
+  }, [hasLeft])
   if (status === 'loading') return <SessionCheck />
+  // The session of a deleted account may end as if it had run out, before the page hears that it was meant.
+  if (hasLeft && !hadLeft.current && search) return <Navigate to={pathname} replace />
   if (status === 'anonymous') return <Outlet />
   const next = new URLSearchParams(search).get('next')
   const target = pathname === '/register' ? postRegistrationPath(next) : postLoginPath(next ?? state?.next)

@@ -2,7 +2,7 @@ import { Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
-import { endByChoice } from '../../../core/account/signOut'
+import { leaveWithAccount } from '../../../core/account/signOut'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
@@ -24,7 +24,7 @@ export function DangerZone({ withCode }: { withCode: boolean }) {
     await request(proof)
     toast({ id: TOAST, tone: 'info', title: t(farewell) })
     // The server has ended every session. Whoever came back before its answer did has a new one, and keeps it.
-    if (isShown() || useSessionStore.getState().status === 'anonymous') endByChoice(me?.id)
+    if (isShown() || useSessionStore.getState().status === 'anonymous') leaveWithAccount(me?.id)
   }
   const dialog = {
     destructive: true,
