@@ -66,21 +66,22 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
   const communityId = request.kind === 'edit' ? request.event.communityId : request.communityId
   const [blank] = useState(() => newDraft(request.kind === 'create' ? request.channelId : undefined, now, zone))
   const base = useMemo(() => (event ? draftOf(event, zone) : blank), [event, blank, zone])
-  const { value, changes, isOvertaken, update } = useDraft<EventDraft>(base)
+  const { value = base, isOvertaken, update, save: saveDraft } = useDraft<EventDraft>(base)
+  const isChosen = (field: keyof EventDraft) => value[field] !== base[field]
   const isLive = event?.status === 'ACTIVE'
   // Once it has begun, what it is, where and since when are facts, whatever somebody was about to make of them.
   const facts = isLive && { type: base.type, channelId: base.channelId, start: base.start }
-  const written: EventDraft = { ...value!, ...facts }
-  if (!event?.endsAt && !('end' in changes)) written.end = usualEnd(written.start, zone)
+  const written: EventDraft = { ...value, ...facts }
+  if (!event?.endsAt && !isChosen('end')) written.end = usualEnd(written.start, zone)
 
   const options = useChannelOptions(communityId, written.type)
   // An event keeps its channel, also one that the user cannot see, until somebody chooses another type or channel.
-  const keepsChannel = isLive || (event !== null && !('type' in changes) && !('channelId' in changes))
+  const keepsChannel = isLive || (event !== null && !isChosen('type') && !isChosen('channelId'))
   const isOffered = keepsChannel || options.some(({ id }) => id === written.channelId)
   const draft = isOffered ? written : { ...written, channelId: options[0]?.id ?? '' }
 
   // Something outside begins without anybody saying so. Its start is as much a fact as that of a live event.
-  const hasBegun = isLive || (event !== null && !('start' in changes) && Date.parse(event.startsAt) <= now)
+  const hasBegun = isLive || (event !== null && !isChosen('start') && Date.parse(event.startsAt) <= now)
   // What is over cannot be mended by the user. The server says so.
   const problemsAt = (time: number) => (event && isEventOver(event) ? {} : validateDraft(draft, zone, time, hasBegun))
   const problems = problemsAt(now)
@@ -119,7 +120,7 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
     const isHere = stillHere()
     void submission.submit(async () => {
       if (event) {
-        await updateCommunityEvent(cache, event.id, updateRequest(draft, zone, isLive))
+        await saveDraft(() => updateCommunityEvent(cache, event.id, updateRequest(draft, zone, isLive)))
         toast({ id: 'ev-form', tone: 'success', title: t('form.saved') })
         onClose()
         return
