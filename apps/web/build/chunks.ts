@@ -54,7 +54,7 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
     'components/(CommunityCard|EventCard)/\\w+',
   ]),
   row('homePage', ['features/home/HomePage']),
-  row('chat', ['features/communities/channels/ChannelPage', 'features/chat/view/ChatView']),
+  row('chat', ['features/communities/channels/ChannelPage', 'features/chat/(view/ChatView|threads/threadSync)']),
   row('dragging', ['dnd-kit/core/dist/\\w+']),
   // Small modules of the files below that other pages need too, so that these do not fetch all of them.
   row('pieces', [

@@ -15,7 +15,11 @@ const FRAME = {
  */
 export const FIRST_PAGES = {
   conversation: {
-    code: ['src/features/communities/channels/ChannelPage.tsx', 'src/features/chat/view/ChatView.tsx'],
+    code: [
+      'src/features/communities/channels/ChannelPage.tsx',
+      'src/features/chat/view/ChatView.tsx',
+      'src/features/chat/threads/threadSync.ts',
+    ],
     texts: ['community', 'social', 'chat', 'threads', 'search'],
   },
   '/home': { code: ['src/features/home/HomePage.tsx'], texts: ['home'] },
