@@ -28,5 +28,16 @@ test('others hear a microphone exactly while its owner wants it', async ({ brows
   await isHeard(true)
   await speaker.keyboard.up('F8')
   await isHeard(false)
+
+  // Whoever signs out leaves the room first, while the server still knows who it is.
+  await speaker.keyboard.press('Control+k')
+  await speaker.getByRole('combobox').fill('Çıkış yap')
+  await speaker.getByRole('option', { name: 'Çıkış yap', exact: true }).click()
+  await speaker.waitForURL('**/login')
+  const farewells = (await controls.log()).requests.filter(({ path }) => /leave|logout/.test(path))
+  expect(farewells.map(({ path, status }) => [path, status])).toEqual([
+    ['/voice/leave', 204],
+    ['/auth/logout', 204],
+  ])
   await listener.close()
 })
