@@ -52,13 +52,16 @@
         settings,
         player: this,
         press: () => this.#press(),
-        /** As a click on the site's progress bar, which stops the film while the button is down. */
+        /** As a click on the site's progress bar. */
         seek: (seconds) => {
           this.pauseVideo()
-          setTimeout(() => {
-            this.seekTo(seconds)
-            this.playVideo()
-          }, CLICK_MS)
+          setTimeout(() => globalThis.videoSite.letGo(seconds), CLICK_MS)
+        },
+        /** The progress bar stops the film while the button is down. */
+        hold: () => this.pauseVideo(),
+        letGo: (seconds) => {
+          this.seekTo(seconds)
+          this.playVideo()
         },
         /** No data arrives for this long, whatever is pressed. */
         stall: (seconds) => {

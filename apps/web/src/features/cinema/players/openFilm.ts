@@ -19,6 +19,8 @@ import { YouTubeFramePlayer } from './youtubeFramePlayer'
 const { driftCheckMs, maxDurationMs } = CINEMA_LIMITS
 const POSITION_REFRESH_MS = 250
 const TEST_FILM_MS = 600_000
+/** The server takes two commands a second; a drag along the site's own bar is three at once. */
+const COMMAND_PACE_MS = 600
 
 export interface FilmState {
   player: FilmPlayer | null
@@ -53,6 +55,7 @@ const openSalon = (salonId: Snowflake): Salon | null => {
 /** Returns the function that closes the film. */
 export function openFilm({ salonId, source, title, host, readings, publish }: FilmOptions): () => void {
   let isClosed = false
+  let nextCommandAt = 0
   let close = () => {}
 
   const show = (createPlayer: (events: PlayerEvents) => FilmPlayer) => {
@@ -82,7 +85,13 @@ export function openFilm({ salonId, source, title, host, readings, publish }: Fi
         onBlocked: whileOpen((blocked) => publish({ blocked })),
         onUserAction: whileOpen((action) => {
           if (!useSalonStore.getState().me.remote) return
-          sendCinemaCommand(salonId, action.type, action.type === 'seek' ? action.positionMs : undefined)
+          const now = performance.now()
+          const at = Math.max(now, nextCommandAt)
+          nextCommandAt = at + COMMAND_PACE_MS
+          const send = () =>
+            sendCinemaCommand(salonId, action.type, action.type === 'seek' ? action.positionMs : undefined)
+          if (at === now) send()
+          else setTimeout(whileOpen(send), at - now)
         }),
       }
     }

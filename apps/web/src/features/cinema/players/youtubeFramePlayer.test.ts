@@ -17,6 +17,8 @@ interface VideoSite {
   player: { getVolume: () => number; getPlayerState: () => number; getCurrentTime: () => number }
   press: () => void
   seek: (seconds: number) => void
+  hold: () => void
+  letGo: (seconds: number) => void
   stall: (seconds: number) => void
 }
 
@@ -150,6 +152,26 @@ test('a pause is the viewer’s also right after the film was led elsewhere', ()
   site().press()
   wait(1.2)
   expect(actions).toEqual([{ type: 'pause' }])
+})
+
+test.each([
+  ['a click on', 0.1, ['seek']],
+  ['a short drag along', 0.6, ['pause', 'seek', 'play']],
+  ['a long drag along', 3, ['pause', 'seek', 'play']],
+])('%s the site’s own bar leads everybody to its end', (_, seconds, expected) => {
+  const { site, sync, actions } = openFilm()
+  sync.onState(playback({ refServerTs: Date.now() }))
+  wait(10)
+  site().hold()
+  for (let waited = 0; waited < seconds; waited += 0.1) {
+    wait(0.1)
+    // The others stop where the server has heard of it, a little further on.
+    if (actions.length > 0) sync.onState(playback({ seq: 2, status: 'paused', positionMs: 10_400 }))
+  }
+  site().letGo(300)
+  wait(1)
+  expect(actions.map(({ type }) => type)).toEqual(expected)
+  expect(actions.find(({ type }) => type === 'seek')).toMatchObject({ positionMs: expect.closeTo(300_000, -3) })
 })
 
 test('a pause for somebody whose film loads lasts until it has loaded', () => {
