@@ -89,7 +89,7 @@ void Promise.all([i18nReady, kitTexts, pageIsNear, stylesReady()]).then(() =>
   ),
 )
 
-/** The browser does not hold back a script that another one has let run. Styles that failed are not waited for. */
+/** Browsers do not hold back scripts that another one has started. Styles that failed are not waited for. */
 async function stylesReady(): Promise<void> {
   const links = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')]
   while (document.readyState !== 'complete' && !links.every(({ sheet }) => sheet)) {

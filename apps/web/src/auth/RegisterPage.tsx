@@ -76,7 +76,7 @@ function RegisterForm({ minAge }: { minAge: number }) {
   const birthProblem = useBirthDateValidator({ minAge })
   const underageText = useUnderageErrorText()
   const { isSending, error: formError, setError: setFormError, submit: send } = useSubmission(tellFailure)
-  /** What was sent and got no answer. The account may stand by now, and its names be taken by the user themselves. */
+  /** What was sent without getting an answer. The account may exist by now, and hold the names entered here. */
   const unanswered = useRef<{ email: string; password: string }>(null)
 
   const username = typedUsername ?? (displayName && suggestUsername(displayName))

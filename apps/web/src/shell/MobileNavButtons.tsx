@@ -26,7 +26,7 @@ export function MobileNavButtons({ menu = true }: { menu?: boolean }) {
   return menu && <NavMenuButton />
 }
 
-/** Opens the navigation drawer. For pages whose navigation phones need too, where the way back has taken its place. */
+/** Opens the navigation drawer. For pages that need it on phones, where a back button has taken its place. */
 export function NavMenuButton() {
   const { t } = useTranslation('mobile')
   const isDrawerOpen = useDrawerStore((state) => state.open)

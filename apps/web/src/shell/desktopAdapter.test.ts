@@ -280,6 +280,6 @@ test.each([
   ['-1', true],
 ])('a stored mute of %s', async (stored, isMuted) => {
   localStorage.setItem('kelva.desktop.notificationsMutedUntil', stored)
-  vi.resetModules() // Stands last: what is imported from here on is none of what the tests above use.
+  vi.resetModules() // Last, since modules imported from here on are new copies, apart from those of the tests above.
   expect((await import('./desktop/notificationMute')).notificationsMuted()).toBe(isMuted)
 })

@@ -11,15 +11,15 @@ import { setSignOutOwed } from './owedSignOut'
 import { lastOwner } from './ownStorage'
 import { useSessionStore } from './session'
 
-/** So long the server may take to hear of it; the person has left already. */
+/** How long the server may take to answer before the sign-out goes on without it. */
 const LONGEST_WAIT_MS = 5000
 const LONGEST_FAREWELL_MS = 2000
 
 const farewells = new Set<() => Promise<unknown>>()
 
 /**
- * Registers what has to end while the server still knows who it is that leaves, as a call that others would hear on.
- * Returns the function that takes it back.
+ * Registers what has to end while the server still knows who signs out, such as a call, where others would still hear
+ * the person. Returns the function that removes it.
  */
 export function beforeSignOut(end: () => Promise<unknown>): () => void {
   farewells.add(end)
@@ -30,7 +30,7 @@ let leaving: Promise<void> | null = null
 
 /** Ends the session on this device, also when the server cannot be told. The guards then show the sign-in page. */
 export function signOut(): Promise<void> {
-  // A second click that ended later would sign out whoever has come since.
+  // A second click must not start another one, which could sign out whoever has signed in since.
   leaving ??= leave().finally(() => {
     leaving = null
   })
@@ -44,7 +44,7 @@ async function leave(): Promise<void> {
   setSignOutOwed(true)
   const tooLong = new Promise((resolve) => setTimeout(resolve, LONGEST_FAREWELL_MS))
   await Promise.race([tooLong, Promise.allSettled([...farewells].map((end) => end()))])
-  // A page that waits for the server has no token to say whose session ends; it stays owed.
+  // A page that could not reach the server has no token that names the session, so the sign-out stays owed.
   if (accessToken) await tellServer()
   endHere(me?.id)
 }
@@ -59,7 +59,7 @@ export function leaveWithAccount(userId: Snowflake | undefined): void {
 function endHere(userId = lastOwner()): void {
   useSessionStore.getState().clear(false)
   desktopBridge?.notifications?.closeAll()
-  // Whoever only ran out of time finds them again. Not before the end: until then pages may still store some.
+  // A session that only expired keeps its drafts. Removed last, since pages may store some until then.
   if (userId) forgetDraftsOf(userId)
 }
 

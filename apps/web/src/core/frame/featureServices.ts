@@ -10,7 +10,7 @@ import type { ArrivalWish } from '../voice/session'
 
 interface FeatureServices {
   voice: {
-    /** For what has to be asked before a join; gives whether the user has wanted nothing newer meanwhile. */
+    /** Call it before asking what a join needs. The returned function tells whether the user wants nothing newer. */
     beginWish: () => () => boolean
     /** Joins a voice channel or a call; may ask the user something first. */
     joinVoice: (channelId: Snowflake, wish?: ArrivalWish) => Promise<void>

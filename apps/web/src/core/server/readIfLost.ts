@@ -5,8 +5,8 @@ import { isUnanswered } from './attempts'
 const READ_MS = 5000
 
 /**
- * Waits for the answer to a change of a record. Of a lost one nobody knows whether it is stored: then `read` brings the record
- * to the screen as it is now, before the failure is passed on, and whoever edits it goes on from there.
+ * Waits for the answer to a change of a record. If the answer is lost, nobody knows whether the change is stored: then
+ * `read` loads the present record before the failure is passed on, and whoever edits it goes on from there.
  */
 export async function readIfLost<Answer>(change: Promise<Answer>, read: () => Promise<unknown>): Promise<Answer> {
   try {

@@ -42,7 +42,7 @@ export function isAtCallTarget(path: string, target: string | null): boolean {
 
 let heardBeside: Snowflake | null = null
 
-/** For a page that people of a conversation share, as a film: its calls are answered without leaving the page. Returns the end. */
+/** For a page that a conversation shares, as a film: calls are answered there. Returns the function that ends it. */
 export function hearCallsHere(channelId: Snowflake): () => void {
   heardBeside = channelId
   return () => {

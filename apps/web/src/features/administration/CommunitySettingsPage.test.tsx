@@ -68,7 +68,7 @@ test('a role preview that is still running hides no section', async () => {
 test.each<[string, string, () => void]>([
   ['the rights are', '/c/5', () => handleDispatch('COMMUNITY_MEMBER_UPDATE', memberOf('5', ME))],
   ['the community is', '/home', () => handleDispatch('COMMUNITY_DELETE', { id: '5', reason: 'kicked' })],
-])('unsaved edits hold nobody once %s gone', async (_, to, end) => {
+])('unsaved edits no longer keep the page once %s gone', async (_, to, end) => {
   const { address, go } = await open('/c/5/settings/overview')
   await userEvent.type(await screen.findByRole('textbox', { name: 'Topluluk adı' }), '!')
   for (const elsewhere of ['/home', '/c/5/settings/overview?report=1']) {

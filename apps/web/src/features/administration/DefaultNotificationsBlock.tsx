@@ -11,7 +11,7 @@ interface DefaultNotificationsBlockProps {
   onChange: (value: DefaultNotifications) => void
 }
 
-/** What members are told of who have chosen nothing themselves. */
+/** What members are notified of who have not chosen it themselves. */
 export function DefaultNotificationsBlock({ id, value, onChange }: DefaultNotificationsBlockProps) {
   const { t } = useCommunitySettingsI18n()
   return (

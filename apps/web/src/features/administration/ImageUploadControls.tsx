@@ -29,7 +29,7 @@ export function ImageUploadControls({
     <>
       <div className="adm-upload">
         {isSending && <Meter kind="progress" size="sm" hideLabel max={100} value={percent} {...progress} />}
-        {/* One button for both, so that the keyboard stays where it is. */}
+        {/* One button for both, so that it keeps the focus. */}
         <Button
           size="sm"
           variant={isSending ? 'ghost' : 'secondary'}

@@ -16,7 +16,7 @@ export const settingsKeys = {
     [...settingsKeys.webhooks(communityId), 'channel', channelId] as const,
 }
 
-/** Nobody has listened to what others did while the list was not shown. */
+/** Events are not followed while the list is hidden, so it is read at each opening. */
 const ASKED_AT_EACH_OPENING = { refetchOnMount: 'always' } as const
 
 export function useCommunityEmojis(communityId: Snowflake, enabled = true) {
@@ -89,7 +89,7 @@ export async function createEmoji(
       emoji,
     ),
   )
-  // The event that tells everybody may have been faster.
+  // The gateway's event may have arrived first.
   changeEmojis(queryClient, communityId, (emojis) =>
     emojis.some(({ id }) => id === created.id)
       ? emojis.map((one) => (one.id === created.id ? created : one))

@@ -22,7 +22,7 @@ beforeEach(() => {
   handleDispatch('READY', readyOf({ communities: [communityOf('5', { channels: [channelOf('5', '51')] })] }))
 })
 
-test('rows say how far an invite still leads, and one that somebody else has just ended goes like any other', async () => {
+test('rows say how long an invite is still valid, and one that somebody else has just ended disappears as usual', async () => {
   const list = [
     invite('sonsuz', { channelId: '51' }),
     invite('eski', { maxUses: 10, expiresAt: '2020-01-01T00:00:00Z', channelId: '52' }),
@@ -42,7 +42,7 @@ test('rows say how far an invite still leads, and one that somebody else has jus
   await waitFor(() => expect(screen.getAllByRole('row')).toHaveLength(2))
 })
 
-test('while others watch, the code of an invite stands nowhere, and is copied all the same', async () => {
+test('while others watch, the code of an invite is shown nowhere, but can still be copied', async () => {
   vi.spyOn(api, 'get').mockResolvedValue([invite('abcd')])
   await openApp(<InvitesSection communityId="5" />)
   await screen.findByText('abcd')

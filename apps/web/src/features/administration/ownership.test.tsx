@@ -69,7 +69,7 @@ test('a transfer whose answer got lost counts as soon as the community has its n
   expect(screen.queryByRole('button', { name: 'Sahipliği devret' })).toBeNull()
 })
 
-test('what the server would not take is shown and never sent back', async () => {
+test('values that the server would refuse are shown, but never sent back', async () => {
   const patch = vi.spyOn(api, 'patch').mockResolvedValue(DETAIL)
   await openApp(<CommunityAdvancedSection communityId="5" />)
   const chosen = (name: string) => screen.getByRole<HTMLSelectElement>('combobox', { name }).selectedOptions[0]?.text
@@ -109,7 +109,7 @@ test('a community goes only by its exact name, once, and a second try finds out 
   expect(remove.mock.calls.map(([, body]) => body)).toContainEqual({ name: 'Işı İz' })
 })
 
-test('the end of a community is told once, whether its event or its answer comes first', async () => {
+test('the end of a community is reported once, whether its event or its answer comes first', async () => {
   let answer = () => {}
   vi.spyOn(api, 'delete').mockReturnValue(new Promise((resolve) => (answer = () => resolve(undefined as never))))
   const { address, go } = await openDeletion()

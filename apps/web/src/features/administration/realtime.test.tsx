@@ -8,7 +8,7 @@ import { useInvalidateOnDispatch } from './realtime'
 
 const TYPES = ['WEBHOOKS_UPDATE'] as const
 
-test('an event makes the lists of its own community old, those of single channels too, while somebody looks', () => {
+test('an event outdates the lists of its own community, those of single channels too, while they are shown', () => {
   const cache = new QueryClient()
   const keys = [settingsKeys.webhooks('5'), settingsKeys.channelWebhooks('5', '51'), settingsKeys.emojis('5')]
   for (const key of keys) cache.setQueryData(key, [])

@@ -62,7 +62,7 @@ const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
 const dialog = () => screen.queryByRole('dialog', { name: 'Takımın hazır' })
 const dialogOpens = () => waitFor(() => expect(dialog()).not.toBeNull())
 
-test('a ready check whose end was never told goes after its time, or with the next gateway session', async () => {
+test('a ready check whose end was never reported goes after its time, or with the next gateway session', async () => {
   const found = { ...idle, proposal: proposal() }
   readQueue = async () => found
   await openHost()
@@ -170,7 +170,7 @@ test.each([
   expect(address()).toBe(page)
 })
 
-test('a team that is complete takes nobody away from a form that they fill in', async () => {
+test('a complete team takes nobody away from a form that they are filling in', async () => {
   await ensureNamespaces(['arena'])
   const { address } = await openApp(
     <>

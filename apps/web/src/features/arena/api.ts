@@ -85,7 +85,7 @@ export interface NewListing {
 
 export const readCatalog = (signal?: AbortSignal) => api.get<ArenaCatalog>('/arena/games', { signal })
 
-/** A screen that shows little of it says so with `select`, and is not drawn anew for the rest. */
+/** A screen that needs only a part of it selects that, and is not rendered again for the rest. */
 export function useArenaCatalog<Data = ArenaCatalog>(select?: (catalog: ArenaCatalog) => Data) {
   return useQuery({
     select,

@@ -29,7 +29,7 @@ function roleName(game: Pick<ArenaGame, 'roles'> | undefined, roleId: Snowflake 
 /** Rougher than the application's other relative times: an hour and a half is still told in minutes. */
 export function timeTexts(lang: LocaleCode) {
   const format = new Intl.RelativeTimeFormat(localeTag(lang), { numeric: 'auto' })
-  // A date that is none counts as now.
+  // An invalid date counts as now.
   const minutesBetween = (from: number, to: number) => Math.max(0, Math.round((to - from) / MINUTE_MS)) || 0
   return {
     inTime(instant: IsoTime, now: number = Date.now()): string {

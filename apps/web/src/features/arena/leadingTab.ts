@@ -1,13 +1,13 @@
 /**
- * Every tab hears that a team is ready for the user, and each would take them into its room and its voice. One does: the
- * tab in which they said yes, else one that they see, else any.
+ * Every tab learns that a team is ready for the user, but only one may take them into its room and voice: the tab in
+ * which they accepted, else a visible one, else any.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../core/account/session'
 import { useGatewayStore } from '../../core/realtime/store'
 
-/** How much later than the tab of the answer the others ask. By then another device of the user is in the team's voice. */
+/** How much later the other tabs ask than the one with the answer. By then another device may have joined the voice. */
 const VISIBLE_DELAY_MS = 1500
 const HIDDEN_DELAY_MS = 2000
 
@@ -27,7 +27,7 @@ function myVoiceRoom(): Snowflake | undefined {
   return userId && rooms.find(([, states]) => states[userId])?.[0]
 }
 
-/** Whether it is for the caller to lead the user into the room. One caller in the whole browser hears yes for a room. */
+/** Whether the caller may lead the user into the room. In the whole browser, only one caller per room may. */
 export async function isLeadingTab(sessionId: Snowflake): Promise<boolean> {
   const userId = myId()
   const delay = hasAccepted ? 0 : document.hidden ? HIDDEN_DELAY_MS : VISIBLE_DELAY_MS
@@ -36,7 +36,7 @@ export async function isLeadingTab(sessionId: Snowflake): Promise<boolean> {
     const room = myVoiceRoom()
     await new Promise((resolve) => setTimeout(resolve, delay))
     const joined = myVoiceRoom()
-    // Joining here as well would cut them off there. Whoever has only hung up meanwhile is on no way of their own.
+    // Joining here would cut the user off in another room. If they have only hung up, they can be led.
     if (joined && joined !== room) return false
   }
   return myId() === userId && (await claim(`kelva-arena-room-${sessionId}`))

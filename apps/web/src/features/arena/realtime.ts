@@ -51,7 +51,7 @@ export function cacheHandlers(queryClient: QueryClient): EventListeners {
   }
 }
 
-/** Takes over a whole state of the queue, also in place of an older answer that is still under way. */
+/** Writes a whole state of the queue. An older answer that is still under way cannot undo it. */
 export function writeQueue(
   queryClient: QueryClient,
   newest: (cached: ArenaQueueState | undefined) => ArenaQueueState,

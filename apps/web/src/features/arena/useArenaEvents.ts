@@ -57,7 +57,7 @@ export function useArenaEvents(): void {
       },
     }
 
-    // What is led to finds the records up to date.
+    // The cached records are updated first, so that pages opened by the reactions are current.
     const endings = [onEvents(cacheHandlers(queryClient)), onEvents(reactions)]
     return () => {
       for (const end of endings) end()

@@ -19,7 +19,7 @@ export function putCard(queryClient: QueryClient, card: BoardCard): void {
   changeCards(queryClient, card, (others) => [...others, card])
 }
 
-/** The newest that others have left on a card. Of two copies, the one with the newer is the newer copy. */
+/** The newest activity of others on a card. Of two copies, the one with the newer activity is the newer copy. */
 function newestOfOthers({ activity, commentList }: CardDetail): Snowflake {
   const me = useGatewayStore.getState().me?.id
   const left = [
@@ -37,7 +37,7 @@ export async function writeCard(queryClient: QueryClient, card: CardDetail): Pro
     Promise.all(
       [queryKey, boardKeys.board(card.boardId)].map((old) => queryClient.invalidateQueries({ queryKey: old })),
     )
-  // It comes late: what somebody else has done since is shown already, and only a new read has both.
+  // The answer is late: others' newer changes are shown already, and only a new read has both.
   if (before && compareIdStrings(newestOfOthers(before), newestOfOthers(card)) > 0) return void (await readAgain())
   // A read that is still under way began before this change, and would take it back.
   void queryClient.cancelQueries({ queryKey })

@@ -2,7 +2,7 @@ import type { BoardDetail } from '@kelva/contract/boards'
 import { hasCommunityPermission } from '../../core/realtime/permissions'
 import { type RolePreview, useGatewayStore } from '../../core/realtime/store'
 
-/** What a board tells of rights is the server's word about the user; previewed roles have only what they bring. */
+/** The rights in a board's record are the user's own; previewed roles have only their own rights. */
 export function withPreviewedRights(detail: BoardDetail, { communityId, roleIds }: RolePreview): BoardDetail {
   const { board } = detail
   if (board.communityId !== communityId) return detail

@@ -62,7 +62,7 @@ export function useMyTasksLiveUpdates(): void {
   useAfterReady(() => void queryClient.invalidateQueries(MY_TASKS))
 }
 
-/** From now on nobody hears what others change: the next screen asks again, however fresh the data looks. */
+/** From now on events are not followed, so the next screen reads again, however fresh the data looks. */
 function markOld(queryClient: QueryClient, ...queryKeys: (readonly unknown[])[]): void {
   for (const queryKey of queryKeys) void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
 }

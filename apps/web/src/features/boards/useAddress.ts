@@ -5,8 +5,8 @@ import { type NavigateOptions, useSearchParams } from 'react-router'
 export type ChangeAddress = (changes: Record<string, string | null>, options?: NavigateOptions) => void
 
 /**
- * The parameters of the page's address and what changes them. That function stays the same one, other than the router's
- * own, so that hundreds of tiles which open a card are not drawn anew when one has been opened.
+ * The parameters of the page's address, and the function that changes them. Unlike the router's own, it stays the same
+ * object, so that hundreds of tiles are not rendered again whenever one of them opens its card.
  */
 export function useAddress(): [URLSearchParams, ChangeAddress] {
   const [address, setAddress] = useSearchParams()

@@ -16,8 +16,8 @@ export type ChangeEagerly = <Answer>(
 ) => Promise<Answer | undefined>
 
 /**
- * A board with what the user has done to it and the server has not answered yet. That lies over whatever is read in the
- * meantime, so that nothing jumps back for a moment, and what is refused takes nothing else with it.
+ * A board with the user's changes that the server has not answered yet. They are applied to whatever is read meanwhile,
+ * so that nothing jumps back for a moment, and a refused change undoes no other.
  */
 export function useEagerBoard(boardId: Snowflake, read: BoardDetail | undefined) {
   const queryClient = useQueryClient()

@@ -6,13 +6,13 @@ import { selectSpeaking, useVoiceSessionStore } from '../../core/voice/session'
 interface MemberAvatarProps {
   user: CinemaUser
   size: number
-  /** Draws the ring of those who speak, for a viewer who hears them. */
+  /** Shows a ring around people who speak, for a viewer who hears them. */
   isHeard?: boolean
-  /** The name stands beside it. */
+  /** The name is shown beside it. */
   decorative?: boolean
 }
 
-/** A member of the salon, who follows only their own presence and voice: a showing has hundreds. */
+/** A member of the salon. Subscribes only to their own presence and voice, since a showing has hundreds of members. */
 export function MemberAvatar({ user, size, isHeard = false, decorative }: MemberAvatarProps) {
   const person = usePerson(user)
   const isSpeaking = useVoiceSessionStore(selectSpeaking(isHeard ? user.id : null))

@@ -10,7 +10,7 @@ import { SalonThreshold } from './SalonThreshold'
 import { useSalonDoor } from './useSalonDoor'
 import './salonPage.css'
 
-/** One cinema salon: its door, and inside it the film and the people. */
+/** A cinema salon: its door, and inside it the film and the people. */
 export function SalonPage() {
   const { salonId = '' } = useParams()
   const meId = useGatewayStore((state) => state.me?.id ?? null)

@@ -18,7 +18,7 @@ interface SalonThresholdProps {
   onJoin: () => Promise<void>
 }
 
-/** What somebody sees of a salon who is not in it, and the way in where there is one. */
+/** What people see of a salon before they join, and the button to join where that is possible. */
 export function SalonThreshold({ door, onJoin }: SalonThresholdProps) {
   const { t } = useI18nNamespace('cinema')
   const language = useLanguage()

@@ -5,11 +5,11 @@ interface UnavailableButtonProps extends Pick<ButtonProps, 'variant' | 'size' | 
   reason: string
 }
 
-/** A button that cannot be pressed for now, and says why to whoever points at it, reaches it by keyboard or taps it. */
+/** A button that cannot be pressed for now, and shows why on hover, keyboard focus or tap. */
 export function UnavailableButton({ reason, ...button }: UnavailableButtonProps) {
   return (
     <Tooltip content={reason}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a disabled button takes no focus, and its reason would stay unread. */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a disabled button takes no focus to show its reason. */}
       <span tabIndex={0} className="cin-unavailable">
         <Button {...button} disabled />
       </span>

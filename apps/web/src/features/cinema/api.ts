@@ -1,4 +1,4 @@
-/** The requests of salons. Callers say what a failure means. */
+/** The requests of salons. Callers turn failures into messages. */
 import type {
   ChannelSalon,
   FileFingerprint,
@@ -81,12 +81,12 @@ export const cinemaApi = {
   notes: (salonId: Snowflake) => api.get<{ notes: SalonNote[] }>(path`/cinema/salons/${salonId}/notes`),
   history: (channelId: Snowflake, before?: Snowflake) =>
     api.get<HistoryPage>('/cinema/history', { query: { channelId, before } }),
-  /** Takes a film out of one's own list only. */
+  /** Removes a film from the user's own list only. */
   hideWatch: (entryId: Snowflake) => api.delete(path`/cinema/history/${entryId}`),
   pauseRequest: (salonId: Snowflake) => api.post(path`/cinema/salons/${salonId}/pause-request`),
   poll: (salonId: Snowflake) => api.get<{ message: MessageRecord | null }>(path`/cinema/salons/${salonId}/poll`),
   report: (salonId: Snowflake, report: SalonReport) => api.post(path`/cinema/salons/${salonId}/report`, report),
-  /** Tells the owner that one has no copy of the film. */
+  /** Tells the owner that the user has no copy of the film. */
   noCopy: (salonId: Snowflake) => api.post(path`/cinema/salons/${salonId}/no-copy`),
   toScreen: (salonId: Snowflake) =>
     api.post<SalonView>(path`/cinema/salons/${salonId}/source`, { sourceType: 'screen' }),

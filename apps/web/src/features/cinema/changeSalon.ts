@@ -1,4 +1,4 @@
-/** Changes of a salon's settings, whoever asks for them. */
+/** Changes of a salon's settings, from everywhere in the application. */
 
 import type { Salon, SalonView } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
@@ -11,7 +11,7 @@ const shownSalon = (salonId: Snowflake): Salon | null => {
   return salon?.id === salonId ? salon : null
 }
 
-/** The salon as the last change left it, for changes that are still to come when its page has been left. */
+/** The salon after the last change, for changes that still wait when its page has been left. */
 let answered: Salon | null = null
 let last: Promise<unknown> = Promise.resolve()
 onAccountChange(() => {
@@ -19,8 +19,8 @@ onAccountChange(() => {
 })
 
 /**
- * Changes settings after all earlier changes. Whatever is sent whole is worked out from the newest record, so that two
- * quick changes both count. Rejects when the server refuses.
+ * Changes settings after all earlier changes. A setting that is sent as a whole is computed from the newest record, so
+ * two quick changes both take effect. Rejects when the server refuses.
  */
 export function changeSalon(salon: Salon, change: SalonPatch | ((newest: Salon) => SalonPatch)): Promise<void> {
   const turn = last.then(async () => {
@@ -28,14 +28,14 @@ export function changeSalon(salon: Salon, change: SalonPatch | ((newest: Salon) 
     const newest = shown ?? (answered?.id === salon.id ? answered : salon)
     const view = await cinemaApi.patch(salon.id, typeof change === 'function' ? change(newest) : change)
     answered = salonOf(view)
-    // An event that came meanwhile is newer than the answer, or the one of this change follows it.
+    // If an event came meanwhile, it is newer than the answer, or the event of this change still follows.
     if (shown && shownSalon(salon.id) === shown) useSalonStore.getState().applySalon(answered)
   })
   last = turn.catch(() => {})
   return turn
 }
 
-/** Takes an answer that tells all of a salon, unless the page shows another one by now. */
+/** Stores an answer with the complete salon, unless the page shows another one by now. */
 export function takeSalonView(view: SalonView): void {
   if (!shownSalon(view.id)) return
   const { applyState, applyMembers, applySalon } = useSalonStore.getState()

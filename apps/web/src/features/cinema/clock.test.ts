@@ -42,7 +42,7 @@ test('a burst measures five times, and the fastest answer counts', () => {
   expect(error()).toBe(0)
 })
 
-test('a lost answer is asked for again, and later one question a minute is enough', () => {
+test('a lost answer is requested again, and later one ping a minute is enough', () => {
   const { clock, pings, answer, pass } = setUp()
   clock.syncNow()
   pass(1000)
@@ -58,12 +58,12 @@ test('a lost answer is asked for again, and later one question a minute is enoug
   answer(CINEMA_LIMITS.clockResyncRttMs)
   expect(pings).toHaveLength(before + 1)
   pass(CINEMA_LIMITS.clockRefreshMs)
-  // So slow an answer is worth nothing: it is measured anew.
+  // So slow an answer is useless, so the clock is measured again.
   answer(CINEMA_LIMITS.clockResyncRttMs + 1)
   expect(pings).toHaveLength(before + 3)
 })
 
-test('a slow line is not asked without end', () => {
+test('a slow connection is not measured endlessly', () => {
   vi.useFakeTimers()
   let count = 0
   const clock = new ClockSync({
@@ -79,7 +79,7 @@ test('a slow line is not asked without end', () => {
   vi.useRealTimers()
 })
 
-test('a device whose clock is set measures anew', () => {
+test('a device whose clock was changed measures again', () => {
   const { clock, pings, answer, pass, setClock, error } = setUp()
   clock.syncNow()
   for (let left = 5; left > 0; left -= 1) answer(20)

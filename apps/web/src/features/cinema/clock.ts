@@ -1,4 +1,4 @@
-/** The server's clock as this page knows it. Films run by it, since no two devices agree on the time. */
+/** The server's clock, as this page estimates it. Films follow it, since the clocks of devices differ. */
 import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 import { GatewayOp } from '@kelva/contract/protocol'
 import { gateway } from '../../core/gateway/gateway'
@@ -7,7 +7,7 @@ const { clockSamples, clockRefreshMs, clockResyncRttMs } = CINEMA_LIMITS
 /** In a burst, an answer that takes longer counts as lost. */
 const LOST_PONG_MS = 1000
 const NONCES = 1000
-/** A device's clock that moves by more against its steady one has been set. */
+/** If the device's clock moves by more against the steady one, somebody has set it. */
 const CLOCK_SET_MS = 100
 
 export interface ClockSample {
@@ -17,12 +17,12 @@ export interface ClockSample {
 }
 
 export interface ClockEstimate {
-  /** The server's time less this device's. */
+  /** The server's time minus this device's. */
   offsetMs: number
   rttMs: number
 }
 
-/** From the fastest answer, which leaves the least room for the two ways to differ. */
+/** Uses the fastest answer: with it, the two ways can differ least. */
 export function estimateClockOffset(samples: readonly ClockSample[]): ClockEstimate | null {
   let best: ClockEstimate | null = null
   for (const { sentAt, serverTs, receivedAt } of samples) {
@@ -33,16 +33,16 @@ export function estimateClockOffset(samples: readonly ClockSample[]): ClockEstim
 }
 
 interface ClockOptions {
-  /** Transmits a ping, whose answer comes back through `onPong`. */
+  /** Sends a ping; its answer arrives through `onPong`. */
   send: (nonce: number, sentAt: number) => void
   now?: () => number
-  /** Runs evenly, whatever is done to the device's clock. */
+  /** Runs evenly, also when the device's clock is changed. */
   steadyNow?: () => number
-  /** Tells this page's pings from those of other tabs, whose answers arrive here too. */
+  /** Distinguishes this page's pings from those of other tabs, whose answers arrive here too. */
   nonceBase?: number
 }
 
-/** Measures in bursts of pings, each sent when the one before has been answered; then one a minute keeps it fresh. */
+/** Measures in bursts of pings, each sent after the answer to the last one; then one a minute keeps it up to date. */
 export class ClockSync {
   private readonly send: ClockOptions['send']
   private readonly now: () => number
@@ -55,7 +55,7 @@ export class ClockSync {
   private lastPingAt = Number.NEGATIVE_INFINITY
   private offsetMs = 0
   private rttMs: number | null = null
-  /** The device's clock less the steady one, when this was last measured. */
+  /** The device's clock minus the steady one, at the last measurement. */
   private clockSetting = 0
 
   constructor({
@@ -78,7 +78,7 @@ export class ClockSync {
     return this.now() + this.offsetMs
   }
 
-  /** A first idea of the server's time, until a ping has been answered. */
+  /** A first estimate of the server's time, until a ping has been answered. */
   seed(serverNow: number, receivedAt: number): void {
     if (!this.synced) this.offsetMs = serverNow - receivedAt
   }
@@ -86,7 +86,7 @@ export class ClockSync {
   /** Starts a burst. The last estimate holds until its first answer. */
   syncNow(): void {
     this.samples = []
-    // Answers to earlier pings would mix what was measured before the clock was set with what comes now.
+    // Answers to pings from before the clock was changed would falsify the new measurement.
     this.pending.clear()
     this.clockSetting = this.now() - this.steadyNow()
     this.burstLeft = clockSamples
@@ -102,16 +102,16 @@ export class ClockSync {
     this.send(nonce, sentAt)
   }
 
-  /** To be called every second or so. */
+  /** Call it about once a second. */
   tick(): void {
     const wasSet = Math.abs(this.now() - this.steadyNow() - this.clockSetting) > CLOCK_SET_MS
     const sincePing = this.now() - this.lastPingAt
-    // What was measured before the clock was set would hold the film minutes away.
+    // With the old measurement, the film would be minutes away from where it should be.
     if (wasSet) this.syncNow()
     else if (this.burstLeft > 0 ? sincePing > LOST_PONG_MS : sincePing >= clockRefreshMs) this.ping()
   }
 
-  /** Takes an answer, and tells whether it was to a ping of this page. */
+  /** Takes an answer, and returns whether it belongs to a ping of this page. */
   onPong(nonce: number, sentAt: number, serverTs: number): boolean {
     if (!this.pending.has(nonce) || this.pending.get(nonce) !== sentAt) return false
     this.pending.delete(nonce)
@@ -129,14 +129,14 @@ export class ClockSync {
     if (this.burstLeft > 0) {
       this.burstLeft -= 1
       if (this.burstLeft > 0) this.ping()
-      // On a slow line some are still on their way: later they would count as slow, and start the next burst.
+      // On a slow line some answers are still coming: later they would count as slow and start another burst.
       else this.pending.clear()
     }
     return true
   }
 }
 
-/** The one clock of the page. */
+/** The clock that the whole page shares. */
 export const cinemaClock = new ClockSync({
   send: (n, c) => gateway.send(GatewayOp.CINEMA, { t: 'ping', n, c }),
 })

@@ -2,7 +2,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 
 const FULL_VOLUME = 100
-/** For who unmutes a film that stands at nothing. */
+/** The volume when somebody unmutes a film whose volume is 0. */
 export const AUDIBLE_VOLUME = 50
 const volumeKey = (userId: Snowflake | null) => `kelva.cinema.volume.${userId ?? 'anon'}`
 

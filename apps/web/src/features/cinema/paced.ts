@@ -1,6 +1,6 @@
-/** Keeps what follows quickly from asking the server more often than it should. */
+/** Limits how often quick successive values reach the server. */
 export interface Paced<Value> {
-  /** Passes the value on at once, or else as soon as it is time. Of what comes meanwhile only the last counts. */
+  /** Sends the value at once, or as soon as the pause is over. Of values that come meanwhile only the last is sent. */
   send: (value: Value) => void
   stop: () => void
 }

@@ -3,7 +3,7 @@ import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
 import { reportReadiness } from './reportReadiness'
 
-test('the last report reaches the server, whatever happens on the way, and no older one comes after it', async () => {
+test('the last report reaches the server, whatever fails on the way, and no older one comes after it', async () => {
   vi.useFakeTimers()
   const answers = [new ApiError(0, 'NETWORK', ''), new ApiError(502, 'UNKNOWN', ''), null, new ApiError(403, 'NOT', '')]
   const heard: string[] = []

@@ -1,4 +1,4 @@
-/** Tells the server how far this member is. */
+/** Tells the server how ready this member is. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../core/account/accountReset'
@@ -14,8 +14,8 @@ onAccountChange(() => {
 })
 
 /**
- * Reports after all earlier reports of the page, since the last one to arrive counts. That one is repeated until the server
- * has heard it: others may wait for this member.
+ * Sends after all earlier reports of the page, since the last one to arrive counts. The last one is repeated until the
+ * server has received it: others may wait for this member.
  */
 export function reportReadiness(salonId: Snowflake, report: ReadyReport): void {
   newest += 1

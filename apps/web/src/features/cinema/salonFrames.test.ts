@@ -18,7 +18,7 @@ let sent: { t: string }[] = []
 let leave = () => {}
 
 const settled = () => new Promise((resolve) => setTimeout(resolve))
-// The realtime store has its own tests; here only the session's begin matters.
+// The realtime store has its own tests; here only the start of a session matters.
 const newSession = () => handleDispatch('RESUMED', {})
 
 beforeEach(() => {
@@ -40,7 +40,7 @@ afterEach(() => {
   store().reset()
 })
 
-test('events that come while the salon is asked for survive its older answer', async () => {
+test('events that come while the salon is requested survive its older answer', async () => {
   handleDispatch('CINEMA_MEMBERS', { salonId: '1', upsert: [salonMember('12')], remove: ['10'], memberCount: 2 })
   handleDispatch('CINEMA_STATE', playback({ seq: 5, status: 'paused' }))
   handleDispatch('CINEMA_MEMBERS', { salonId: '2', remove: ['11'], memberCount: 0 })
@@ -53,7 +53,7 @@ test('events that come while the salon is asked for survive its older answer', a
   expect(store().ended).toBe('owner')
 })
 
-test('a command that does not arrive says so, and one without a connection is not sent', () => {
+test('a command that does not arrive is reported, and one without a connection is not sent', () => {
   vi.useFakeTimers()
   const refused = () => store().refusal?.code
   const pause = () => sendCinemaCommand('1', 'pause')
@@ -74,12 +74,12 @@ test('a command that does not arrive says so, and one without a connection is no
   vi.useRealTimers()
 })
 
-test.each([1, 4])('whatever is lost or late, the room ends up as the server has it (run %i)', async (seed) => {
+test.each([1, 4])('whatever is lost or late, the room ends up in the server’s state (run %i)', async (seed) => {
   const random = seededRandom(seed)
   const roll = (below: number) => Math.floor(random() * below)
   let server = salonView()
   let isConnected = true
-  /** Events on their way, in their order, and answers, in none. */
+  /** Events arrive in their order, and answers in any. */
   const events: GatewayEvent[] = []
   const arrivals: (() => void)[] = []
   const change = (fields: Partial<SalonView>, name: string, data: object) => {
@@ -141,7 +141,7 @@ test.each([1, 4])('whatever is lost or late, the room ends up as the server has 
   }
 })
 
-test('a salon that is gone has ended, and one that cannot be reached stays', async () => {
+test('a salon that does not exist any more has ended, and one that cannot be reached stays', async () => {
   answers[0]?.reject(new ApiError(0, 'NETWORK', ''))
   await settled()
   expect(store().ended).toBeNull()
@@ -152,7 +152,7 @@ test('a salon that is gone has ended, and one that cannot be reached stays', asy
   expect(store().ended).toBe('gone')
 })
 
-test('whoever has to leave the community is asked out of its salon', async () => {
+test('people who have to leave the community leave its salon too', async () => {
   answers[0]?.resolve(salonView({ communityId: '5' }))
   await settled()
   handleDispatch('COMMUNITY_DELETE', { id: '6' })
@@ -163,7 +163,7 @@ test('whoever has to leave the community is asked out of its salon', async () =>
   expect(store().ended).toBe('gone')
 })
 
-test('a room that was left hears nothing more', async () => {
+test('a room that was left gets no events any more', async () => {
   leave()
   store().reset()
   answers[0]?.resolve(salonView())
@@ -173,7 +173,7 @@ test('a room that was left hears nothing more', async () => {
   expect(sent.at(-1)).toEqual({ t: 'unsub', salonId: '1' })
 })
 
-test('a new connection is told of the salon again', () => {
+test('a new connection subscribes to the salon again', () => {
   sent = []
   newSession()
   expect(sent.map(({ t }) => t)).toEqual(['sub', 'ping'])
@@ -194,7 +194,7 @@ test('messages with a time in the film are its notes', () => {
   expect(store().notes).toEqual([])
 })
 
-test('notices for this salon reach the room', () => {
+test('only notices for this salon reach the room', () => {
   const notification = { type: 'CINEMA', actor: { id: '10', displayName: 'Ayşe' }, channel: null }
   handleDispatch(...partialEvent('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '1', kind: 'nudge' } }))
   handleDispatch(...partialEvent('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '2', kind: 'nudge' } }))
@@ -202,6 +202,6 @@ test('notices for this salon reach the room', () => {
   expect(notices).toEqual([{ kind: 'nudge', from: 'Ayşe', fromId: '10', minutes: null }])
 })
 
-test('one reaction a second is sent', () => {
+test('only one reaction a second is sent', () => {
   expect([0, 999, 1000].map((later) => sendReaction('1', '🔥', 1e12 + later))).toEqual([true, false, true])
 })

@@ -1,4 +1,4 @@
-/** What the page and the server say to each other about an open salon over the gateway. */
+/** The messages between the page and the server about an open salon, over the gateway. */
 import { CINEMA_RATE_LIMITS, type SalonView } from '@kelva/contract/cinema'
 import { GatewayOp } from '@kelva/contract/protocol'
 import type { MessagePatch, Snowflake } from '@kelva/contract/records'
@@ -11,23 +11,23 @@ import { useSalonStore } from './salonStore'
 
 const CLOCK_TICK_MS = 1000
 const REACTIONS_TICK_MS = 250
-/** A command is answered by another state of the film, or by a refusal. */
+/** A command is answered by a new state of the film, or by a refusal. */
 const ANSWER_MS = 4000
 const NOTE_PREVIEW_LENGTH = 80
-/** Answers to a salon that this person cannot see any more. */
+/** Status codes for a salon that this person cannot see any more. */
 const GONE = new Set([403, 404, 410])
 
 const send = (frame: Record<string, unknown>) => gateway.send(GatewayOp.CINEMA, frame)
 
-// ── What the page sends ─────────────────────────────────────────────────────────────────────────────────────────────
+// ── From the page to the server
 
 /**
- * Asks for a change of the film for everybody, and says so when that does not arrive. The player follows the server's
- * answer, never the command.
+ * Requests a change of the film for everybody, and reports it when that does not arrive. The player follows the
+ * server's answer, never the command.
  */
 export function sendCinemaCommand(salonId: Snowflake, type: 'play' | 'pause' | 'seek', positionMs?: number): void {
   const { playback, refusal, refuse } = useSalonStore.getState()
-  // Kept by the browser it would arrive much later, in the middle of something else.
+  // The browser would send it much later, when nobody expects it any more.
   if (useGatewayStore.getState().connection !== 'connected') {
     refuse('unanswered')
     return
@@ -40,7 +40,7 @@ export function sendCinemaCommand(salonId: Snowflake, type: 'play' | 'pause' | '
   }, ANSWER_MS)
 }
 
-/** Also tells the server that this member is still there. */
+/** Also shows the server that this member is still there. */
 export function sendDriftReport(salonId: Snowflake, driftMs: number, buffering: boolean): void {
   send({ t: 'drift', salonId, driftMs: Math.round(driftMs), buffering })
 }
@@ -51,7 +51,7 @@ export function sendBufferingState(salonId: Snowflake, buffering: boolean): void
 
 let lastReactionAt = Number.NEGATIVE_INFINITY
 
-/** Gives false, and sends nothing, when the last reaction is too recent. */
+/** Returns false, and sends nothing, when the last reaction is too recent. */
 export function sendReaction(salonId: Snowflake, emoji: string, now: number = performance.now()): boolean {
   if (now - lastReactionAt < CINEMA_RATE_LIMITS.reaction.windowMs) return false
   lastReactionAt = now
@@ -60,7 +60,7 @@ export function sendReaction(salonId: Snowflake, emoji: string, now: number = pe
   return true
 }
 
-// ── What the server tells ───────────────────────────────────────────────────────────────────────────────────────────
+// ── From the server to the page
 
 /** Something that another member, or the server, wants this person to notice. */
 export interface CinemaNotice {
@@ -74,11 +74,11 @@ const NOTICE_KINDS: ReadonlySet<unknown> = new Set<CinemaNotice['kind']>(['nudge
 
 export interface SalonListeners {
   onNotice: (notice: CinemaNotice) => void
-  /** Receives the salon as it is after a gap in the events, and when that answer arrived. */
+  /** Called with the complete salon after a gap in the events, and with the time when that answer arrived. */
   onView: (view: SalonView, receivedAt: number) => void
 }
 
-/** Events that change what an answer of the REST interface also tells; `take` makes each change. */
+/** Events about state that the REST interface also returns; `take` applies each change. */
 function stateListeners(salonId: Snowflake, take: (change: () => void) => void): EventListeners {
   const store = useSalonStore.getState
   const ours =
@@ -97,7 +97,7 @@ function stateListeners(salonId: Snowflake, take: (change: () => void) => void):
   }
 }
 
-/** Events that come once and belong to no state. */
+/** Events that are sent once and change no state. */
 function otherListeners(salonId: Snowflake, onNotice: SalonListeners['onNotice']): EventListeners {
   const store = useSalonStore.getState
   const isHere = (channelId: Snowflake) => channelId === store().salon?.channelId
@@ -130,11 +130,11 @@ function otherListeners(salonId: Snowflake, onNotice: SalonListeners['onNotice']
 }
 
 /**
- * Follows a salon until the returned function is called. The store keeps the salon then; whoever shows the page empties it.
+ * Follows a salon until the returned function is called. The store then still has it; its page empties the store.
  */
 export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonListeners): () => void {
-  // While an answer is on its way, events go on changing the store. The answer may be older than they are, so what it
-  // replaces is applied to it once more.
+  // While an answer is pending, events still change the store. The answer may be older than they are, so those events
+  // are applied to it again.
   let question = 0
   let heard: (() => void)[] | null = null
 
@@ -165,7 +165,7 @@ export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonLi
     change()
   }
 
-  // The place is gone in which the salon is open, or this person had to go.
+  // The place of the salon was deleted, or this person had to leave it.
   const lose = (place: 'communityId' | 'channelId') => (gone: { id: Snowflake }) => {
     if (useSalonStore.getState().salon?.[place] === gone.id) void askAgain()
   }
@@ -176,7 +176,7 @@ export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonLi
     if (frame.t === 'pong') cinemaClock.onPong(frame.n, frame.c, frame.s)
     else if (frame.t === 'error' && frame.salonId === salonId) {
       useSalonStore.getState().refuse(frame.code)
-      // Whoever may not see the channel any more hears nothing of the salon but this.
+      // People who lost access to the channel get only this message about the salon.
       if (frame.code === 'not_found') void askAgain()
     }
   }
@@ -201,7 +201,7 @@ export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonLi
     setInterval(() => useSalonStore.getState().settleReactions(), REACTIONS_TICK_MS),
   ]
   follow()
-  // For a change between the page's own question and the subscription.
+  // For changes between the page's own request and the subscription.
   void askAgain()
 
   return () => {

@@ -64,7 +64,7 @@ test.each<[string, Partial<SalonView>, string]>([
   await screen.findByText(text, { exact: false })
 })
 
-test('whoever joins is inside; a refusal is told in the words of the server', async () => {
+test('after joining, the person is inside; a refusal is shown in the words of the server', async () => {
   get.mockResolvedValue(salonView({ me: { member: false }, memberCount: 1 }))
   const join = vi.spyOn(cinemaApi, 'join').mockRejectedValueOnce(new ApiError(403, 'FORBIDDEN', 'Olmaz.'))
   await open()
@@ -85,7 +85,7 @@ test('a salon that closes leads back to its chat; a place that was lost leads to
   act(() => useSalonStore.getState().applyMembers({ salonId: SALON, remove: ['10'], memberCount: 1 }))
   await screen.findByRole('button', { name: 'Salona katıl' })
 
-  // In again from another device, which an event does not tell.
+  // The person is in the salon again from another device, which no event reports.
   get.mockResolvedValue(salonView())
   act(() => handleDispatch('READY', ready))
   await screen.findByText(`Room ${SALON}`)
@@ -94,7 +94,7 @@ test('a salon that closes leads back to its chat; a place that was lost leads to
   expect(app.address()).toBe('/messages/9')
 })
 
-test('the door stays out of sight of whoever leaves, and is there again for whoever turns round', async () => {
+test('the door is hidden while a person leaves, and is there again if they come back', async () => {
   get.mockResolvedValue(salonView())
   await open()
   const room = await screen.findByText(`Room ${SALON}`)
@@ -110,7 +110,7 @@ test('the door stays out of sight of whoever leaves, and is there again for whoe
   screen.getByRole('button', { name: 'Salona katıl' })
 })
 
-test('of several looks at the door the newest counts, and one that failed is made good', async () => {
+test('of several requests for the door the newest counts, and a failed one is repeated', async () => {
   const answers: ((view: SalonView) => void)[] = []
   get.mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
   await open()

@@ -17,7 +17,7 @@ test('an older state of the film never replaces a newer one', () => {
   expect(store().playback?.salonId).toBe('2')
 })
 
-test('what this person may do follows the salon', () => {
+test('the user’s permissions follow the salon', () => {
   expect(store().me).toEqual({ id: '10', member: true, owner: true, remote: true })
   store().load(salonView({ remotePolicy: 'owner' }), '11')
   expect(store().me.remote).toBe(false)
@@ -28,7 +28,7 @@ test('what this person may do follows the salon', () => {
   expect(store().me).toEqual({ id: '11', member: false, owner: false, remote: true })
 })
 
-test('who has found a copy of the film is no longer listed as without one', () => {
+test('a member who has found a copy of the film is no longer listed as without one', () => {
   const waiting = ['10', '11'].map((id) => salonMember(id, { readyState: 'waiting' }))
   store().applyMembers({ salonId: '1', upsert: waiting, memberCount: 2 })
   for (const id of ['10', '11', '11']) store().markNoCopy(id)
@@ -36,7 +36,7 @@ test('who has found a copy of the film is no longer listed as without one', () =
   expect(store().noCopy).toEqual(['10'])
 })
 
-test('twenty reactions float at once, the others are counted, and all leave after two seconds', () => {
+test('twenty reactions are shown at once, the others are counted, and all disappear after two seconds', () => {
   store().receiveReactions({ salonId: '1', counts: { '🔥': 25 } }, 1000)
   store().receiveReactions({ salonId: '2', counts: { '🔥': 25 } }, 1000)
   expect([store().floating.length, store().overflow, store().reactionCounts]).toEqual([20, 5, { '🔥': 25 }])
@@ -46,7 +46,7 @@ test('twenty reactions float at once, the others are counted, and all leave afte
   expect([store().floating, store().overflow]).toEqual([[], 0])
 })
 
-test('the volume is kept for the person, and a film that stands at nothing becomes audible', () => {
+test('the volume is stored for the person, and a film with volume 0 becomes audible', () => {
   store().setVolume(250)
   store().setVolume(0)
   expect([store().volume, store().muted]).toEqual([0, false])
@@ -67,7 +67,7 @@ test('the volume is kept for the person, and a film that stands at nothing becom
   expect(store().volume).toBe(100)
 })
 
-test('two hundred notes are kept, in the order of the film', () => {
+test('two hundred notes are kept, ordered by the time in the film', () => {
   const note = (place: number) => ({ messageId: String(place), mediaTsMs: place, authorId: null, preview: '' })
   store().setNotes(Array.from({ length: 199 }, (_, index) => note(300 - index)))
   for (const place of [5, 5, 6]) store().addNote(note(place))

@@ -17,7 +17,7 @@ import { onAccountChange } from '../../core/account/accountReset'
 import { AUDIBLE_VOLUME, clampFilmVolume, readFilmVolume, writeFilmVolume } from './filmVolume'
 
 const { notesMax, reactionsShownMax, reactionFloatMs } = CINEMA_LIMITS
-/** Spreads bubbles that follow each other across the band in which they rise. */
+/** Spreads successive bubbles across the band in which they rise. */
 const LANE_STEP = 0.37
 
 /** What the signed-in user may do here. */
@@ -31,7 +31,7 @@ export interface SalonMe {
 export interface FloatingReaction {
   id: number
   emoji: string
-  /** Where the bubble rises, 0 to 1 across the band. */
+  /** The horizontal place of the bubble, 0 to 1 across the band. */
   lane: number
 }
 
@@ -45,21 +45,21 @@ export interface SalonState {
   me: SalonMe
   /** Why the salon has ended; `gone` when this person cannot see it any more. */
   ended: string | null
-  /** The last operation that the server refused; each one is a record of its own. */
+  /** The last command that the server refused; each refusal is a new object. */
   refusal: { code: string; at: number } | null
   muted: boolean
   /** Percent. */
   volume: number
   /** Members who said that they have no copy of the film. */
   noCopy: Snowflake[]
-  /** Whether the owner is asked to share the screen instead. */
+  /** Whether to ask the owner to share the screen instead. */
   switchAsk: boolean
-  /** In the order of the film. */
+  /** Ordered by the time in the film. */
   notes: SalonNote[]
   floating: FloatingReaction[]
-  /** Reactions that found no room on the screen. */
+  /** The number of reactions that had no room on the screen. */
   overflow: number
-  /** All that came since the salon was opened. */
+  /** All reactions since the salon was opened. */
   reactionCounts: Record<string, number>
   myReaction: string | null
   pauseRequests: number
@@ -67,7 +67,7 @@ export interface SalonState {
 
 interface SalonOperations {
   load: (view: SalonView, userId: Snowflake | null) => void
-  /** Takes a state unless a newer one is held. */
+  /** Takes a state unless the stored one is newer. */
   applyState: (playback: Playback) => boolean
   applyMembers: (update: SalonMembersUpdate) => void
   applySalon: (salon: Salon) => void
@@ -82,7 +82,7 @@ interface SalonOperations {
   addNote: (note: SalonNote) => void
   removeNote: (messageId: Snowflake) => void
   receiveReactions: (reactions: SalonReactions, now?: number) => void
-  /** Takes away the bubbles whose time is over. */
+  /** Removes the bubbles whose time is over. */
   settleReactions: (now?: number) => void
   markMine: (emoji: string) => void
   setPauseRequests: (count: number) => void
@@ -134,7 +134,7 @@ export function salonOf({
   return salon
 }
 
-// Bubbles are told apart for the life of the page, and leave at these times.
+// Bubbles have ids that are unique for the life of the page, and disappear at these times.
 let lastReactionId = 0
 const bubbleEnds = new Map<number, number>()
 let overflowEnds = 0
@@ -155,7 +155,7 @@ export const useSalonStore = create<SalonState & SalonOperations>()((set, get) =
       me: meIn(salon, userId, view.me.member),
       ended: view.endedAt ? 'owner' : null,
       pauseRequests: view.pauseRequests ?? 0,
-      // What another tab has chosen meanwhile is for its film.
+      // The film keeps its volume, also when another tab has stored a different one for its own film.
       volume: shown?.id === salon.id && me.id === userId ? volume : readFilmVolume(userId),
     })
   },

@@ -31,12 +31,12 @@ test.each<[string, SalonType, SalonSource, RemotePolicy, string, boolean, string
   ['the owner', 'duo', 'youtube', 'owner', 'Ece', true, 'salon.remoteMine'],
   ['the others', 'duo', 'youtube', 'owner', 'Murat', false, 'salon.remoteOwner Ece de'],
   ['a chosen one', 'friends', 'youtube', 'selected', 'Murat', true, 'salon.remoteMineSelected'],
-])('%s reads who holds the remote', (_, type, sourceType, remotePolicy, meId, isMine, label) => {
+])('%s sees who holds the remote', (_, type, sourceType, remotePolicy, meId, isMine, label) => {
   const salon = { type, sourceType, remotePolicy, owner }
   expect(remoteHolderLabel(t, salon, members('Ece', 'Murat'), meId, isMine, 'Işık')).toBe(label)
 })
 
-test('a distance has one decimal, written as the language does', () => {
+test('a distance has one decimal, written in the form of the language', () => {
   expect(driftSecondsText(t, -1234, 'tr')).toBe('salon.seconds 1,2')
   expect(driftSecondsText(t, 1000, 'en')).toBe('salon.seconds 1.0')
 })

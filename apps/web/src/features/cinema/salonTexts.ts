@@ -8,7 +8,7 @@ import { localeTag } from '../../core/texts/format'
 
 type Members = readonly Pick<SalonMember, 'user'>[]
 
-/** A salon without a name is called after the people in it. */
+/** The title of a salon without a name consists of its members' names. */
 export function salonTitle(t: TFunction, { name, owner }: Pick<Salon, 'name' | 'owner'>, members: Members): string {
   if (name) return name
   const names = members.map(({ user }) => user.displayName)
@@ -18,7 +18,7 @@ export function salonTitle(t: TFunction, { name, owner }: Pick<Salon, 'name' | '
   return others.length === 0 ? t('salon.titlePair', { a, b }) : t('salon.titleMany', { a, b, count: others.length })
 }
 
-/** Who may play, pause and seek. The audience of a showing reads the community's name, when it is known. */
+/** The text about who controls the film. The audience of a showing reads the community's name, when it is known. */
 export function remoteHolderLabel(
   t: TFunction,
   { type, sourceType, remotePolicy, owner }: Pick<Salon, 'type' | 'sourceType' | 'remotePolicy' | 'owner'>,
@@ -35,7 +35,7 @@ export function remoteHolderLabel(
   return t('salon.remoteOwner', { name: owner.displayName, sfx: locativeSuffix(owner.displayName) })
 }
 
-/** How far players stand apart, in either direction. */
+/** The distance between players, in either direction. */
 export function driftSecondsText(t: TFunction, driftMs: number, language: LocaleCode): string {
   const seconds = Math.abs(driftMs) / 1000
   const format = { minimumFractionDigits: 1, maximumFractionDigits: 1 }

@@ -1,15 +1,15 @@
-/** For what a salon shows by time alone. The moments are the server's, in ms; no device's own clock is trusted with them. */
+/** For what a salon shows at certain times. All times are the server's, in ms, since clocks of devices may be wrong. */
 import { useEffect, useReducer, useState } from 'react'
 import { runAt } from '../../core/hooks/runAt'
 import { cinemaClock } from './clock'
 
 const COUNT_INTERVAL_MS = 200
-/** The estimate of the server's clock improves meanwhile, and a device may have slept. */
+/** The estimate of the server's clock may improve meanwhile, and a device may have been asleep. */
 const LONGEST_WAIT_MS = 30_000
 
 const serverNow = () => cinemaClock.serverNow()
 
-/** Whether the server's clock has reached the moment; draws again when it does. */
+/** Whether the server's clock has reached the moment; renders again when it does. */
 export function useHasPassed(moment: number | null): boolean {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   const ahead = moment !== null && moment > serverNow() ? moment : null

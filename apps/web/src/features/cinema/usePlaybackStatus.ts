@@ -3,7 +3,7 @@ import { cinemaClock } from './clock'
 import { useSalonStore } from './salonStore'
 import { useHasPassed } from './serverMoments'
 
-/** What the salon does now. No event tells that a countdown has run out. */
+/** The current status of the salon. No event reports the end of a countdown. */
 export function usePlaybackStatus(): PlaybackStatus {
   const playback = useSalonStore((state) => state.playback)
   useHasPassed(playback?.status === 'countdown' ? playback.refServerTs : null)

@@ -9,15 +9,15 @@ import { createPaced } from './paced'
 import { useSalonStore } from './salonStore'
 
 const SCHEDULED_REFRESH_MS = 60_000
-/** By then the next page has come, or nobody is on the way to it. */
+/** After this time the next page is shown, or the person has stayed here. */
 const LEAVING_MS = 2000
-/** Everybody who joins a showing causes an event, and hundreds may wait at its door. */
+/** Every member who joins a showing causes an event, and hundreds may wait at its door. */
 const EVENTS_PACE_MS = 3000
 
-/** What stands between a person and the film. */
+/** What a person sees before they are inside the salon. */
 export type SalonDoor =
   | { kind: 'loading' | 'missing' | 'room' }
-  /** Without a view, the salon has ended while the person was inside; the store still holds it. */
+  /** Without a view, the salon ended while the person was inside; the store still has it. */
   | { kind: 'ended'; view: SalonView | null }
   | { kind: 'scheduled' | 'gate'; view: SalonView }
 
@@ -27,12 +27,12 @@ function doorOf(view: SalonView): SalonDoor {
   return view.me.member ? { kind: 'room' } : { kind: 'gate', view }
 }
 
-/** Opens a salon for the life of the component; `meId` and `salonId` stay the same for it. */
+/** Opens a salon for the life of the component, for which `meId` and `salonId` stay the same. */
 export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   const [door, setDoor] = useState<SalonDoor>({ kind: 'loading' })
   const isHere = useRef(false)
   const isLeaving = useRef(false)
-  /** Grows with every question and every answer: of several answers on their way only the newest counts. */
+  /** Counts requests and answers: of several pending answers only the newest is used. */
   const news = useRef(0)
 
   const receive = useCallback(
@@ -60,7 +60,7 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
     }
   }, [salonId, meId, receive])
 
-  /** Looks again; without an answer everything stays as it is. */
+  /** Requests the salon again; without an answer everything stays as it is. */
   const refresh = useCallback(async () => {
     news.current += 1
     const asked = news.current
@@ -74,7 +74,7 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
     if (kind === 'room' && ended) setDoor(ended === 'gone' ? { kind: 'missing' } : { kind: 'ended', view: null })
   }, [kind, ended])
 
-  // The server lets go of members who were silent for long, and of those who leave on another device.
+  // The server removes members who were silent for long, and those who leave on another device.
   const isMember = useSalonStore((state) => state.me.member)
   useEffect(() => {
     if (kind === 'room' && !isMember) void refresh()
@@ -100,20 +100,20 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
     const timer = setInterval(refresh, SCHEDULED_REFRESH_MS)
     return () => clearInterval(timer)
   }, [kind, refresh])
-  // The room asks for itself, together with its events.
+  // The room requests the salon itself, together with its events.
   useAfterReady(() => {
     if (isOutside || kind === 'missing') void refresh()
   })
 
   const join = useCallback(async () => receive(await cinemaApi.join(salonId), Date.now()), [salonId, receive])
-  /** Gives the seat back. This page stays as it is until the next one is there, unless the person turns round. */
+  /** Gives up the seat. This page stays as it is until the next one is shown, unless the person comes back. */
   const leave = useCallback(() => {
     isLeaving.current = true
     setTimeout(() => {
       isLeaving.current = false
       if (isHere.current) void refresh()
     }, LEAVING_MS)
-    // The way out is open even when the server does not hear of it.
+    // People can leave even when this request does not reach the server.
     void cinemaApi.leave(salonId).catch(() => {})
   }, [salonId, refresh])
   return { door, receive, join, leave }

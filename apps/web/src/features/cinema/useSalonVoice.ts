@@ -3,12 +3,12 @@ import { useVoiceSessionStore } from '../../core/voice/session'
 import { useSalonStore } from './salonStore'
 import { joinSalonVoice } from './stage/joinSalonVoice'
 
-/** The voice beside the film: whether this person is in it, or on the way there, and the way in. */
+/** The voice room beside the film: whether this person is in it or joining, and how to join. */
 export function useSalonVoice(): { isIn: boolean; join: () => void } {
   const channelId = useSalonStore((state) => state.salon?.channelId)
   const communityId = useSalonStore((state) => state.salon?.communityId ?? null)
   const isCallOngoing = useGatewayStore((state) => channelId !== undefined && channelId in state.calls)
-  // A connection that failed leaves nothing to mute, and is joined anew.
+  // After a failed connection there is nothing to mute, so the person can join again.
   const isIn = useVoiceSessionStore(
     (voice) => voice.channelId === channelId && voice.status !== 'idle' && voice.status !== 'failed',
   )

@@ -11,7 +11,7 @@ interface CheckLineProps {
   children: ReactNode
 }
 
-/** A checkbox whose text can be pressed as well. */
+/** A checkbox whose text can be clicked as well. */
 export function CheckLine({ checked, onChange, label, disabled = false, children }: CheckLineProps) {
   return (
     <div className={`check-line ${disabled ? 'is-disabled' : ''}`}>

@@ -28,7 +28,7 @@ import './communityList.css'
 
 const SHOWN_IN_FOLDER = 4
 
-/** The rail of phones: every community and folder as a row of a page. */
+/** The communities and folders of the rail, as rows of a page for phones. */
 export function CommunityListPage() {
   const { t } = useI18nNamespace('mobile')
   const navigate = useNavigate()

@@ -4,7 +4,7 @@ import { Link } from 'react-router'
 import { useGatewayStore } from '../../core/realtime/store'
 import '../../shell/shell.css'
 
-/** Stands in the place of a community's page while the community is not known: still to come, or not for this person. */
+/** Replaces a community's page while the community is unknown: it is still loading, or this person has no access. */
 export function MissingCommunity() {
   const { t } = useTranslation('community')
   const isReady = useGatewayStore((state) => state.ready)

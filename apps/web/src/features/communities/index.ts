@@ -1,2 +1,2 @@
-/** What the rest of the application may use of communities. Screens arrive through the lazy tables. */
+/** What the rest of the application may use of communities. Screens are loaded through the lazy tables. */
 export { CommunityGrid } from './discover/CommunityGrid'

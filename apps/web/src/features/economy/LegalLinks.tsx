@@ -7,7 +7,7 @@ interface LegalLinksProps {
   pages: readonly ('market' | 'presale' | 'sales')[]
 }
 
-/** The texts on the public site under which the market sells. */
+/** Links to the market's terms on the public site. */
 export function LegalLinks({ pages }: LegalLinksProps) {
   const { t, lang } = useMarketText()
   return (

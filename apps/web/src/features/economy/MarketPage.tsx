@@ -10,7 +10,7 @@ import { MarketOrderPage } from './order/MarketOrderPage'
 
 export { fetchMarketHome }
 
-/** Everything below `/market`, for whom the economy is open. */
+/** Everything below `/market`, for people who may use the economy. */
 export function MarketPage() {
   const economy = useAnsweredSwitch(useEconomyVisible())
   if (economy === 'unknown') return <ContentSkeleton />

@@ -12,13 +12,13 @@ interface MarketSubpageProps {
   description?: string
   /** The page's accessible name, when the title does not say what it shows. */
   label?: string
-  /** Stand before the bell. */
+  /** Shown before the bell. */
   actions?: ReactNode
   width?: 'reading' | 'wide'
   children: ReactNode
 }
 
-/** A page behind the market's home, with the way back there. */
+/** A page of the market with a way back to its home. */
 export function MarketSubpage({
   icon,
   title,

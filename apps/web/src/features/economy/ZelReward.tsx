@@ -1,7 +1,7 @@
 import { useMarketText } from './useMarketText'
 import './zelReward.css'
 
-/** What there is to earn, as +50 ZEL. */
+/** An amount to earn, such as +50 ZEL. */
 export function ZelReward({ amount }: { amount: number }) {
   const { t, n } = useMarketText()
   return <strong className="eco-reward">{t('zel', { value: `+${n(amount)}` })}</strong>

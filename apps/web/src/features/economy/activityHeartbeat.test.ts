@@ -21,7 +21,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('reports on joining a room and every minute, with what happened in the last five', () => {
+test('reports on joining a room and every minute, with the activity of the last five', () => {
   minutes(4)
   useVoiceSessionStore.setState({ status: 'connected', speaking: { 2: true } })
   expect(reports()).toMatchObject([{ input: true, speaking: false }])

@@ -21,8 +21,8 @@ interface ActivityHeartbeatOptions {
 }
 
 /**
- * While the user is in a community's voice room, tells the server once a minute whether they are really there. The server
- * alone decides what that earns. Returns the function that ends it.
+ * While the user is in a community's voice room, reports to the server once a minute whether they are active. Only the
+ * server decides what that earns. Returns the function that ends it.
  */
 export function startActivityHeartbeat({
   send,

@@ -10,11 +10,11 @@ const numberFormats = (locale: string) => ({
 
 const FORMATS = {
   tr: { ...numberFormats('tr-TR'), date: dateFormats('tr-TR') },
-  // English readers here write the day first, and numbers as everybody does in English.
+  // In English texts the day comes first here, but numbers have the usual English form.
   en: { ...numberFormats('en-US'), date: dateFormats('en-GB') },
 }
 
-/** The texts of the market, with its numbers, dates and prices as the reader's language writes them. */
+/** The texts of the market, with numbers, dates and prices in the form of the reader's language. */
 export function useMarketText() {
   const { t } = useI18nNamespace('market')
   const lang = useLanguage()
@@ -24,7 +24,7 @@ export function useMarketText() {
       t,
       lang,
       n: (value: number) => number.format(value),
-      /** A broken date is no reason to lose the screen. */
+      /** An invalid date must not break the page. */
       date: (instant: IsoTime) => (Number.isNaN(Date.parse(instant)) ? '' : date.format(Date.parse(instant))),
       tl: (kurus: number) => lira.format(kurus / 100),
     }

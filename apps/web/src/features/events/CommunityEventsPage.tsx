@@ -25,7 +25,7 @@ export function CommunityEventsPage() {
   return <CommunityEvents key={communityId} communityId={communityId} name={name} eventId={eventId} />
 }
 
-/** While the community is not known: still to come, or not for this person. */
+/** Shown while the community is unknown: it is still loading, or this person has no access. */
 function NoEventsHere() {
   const { t } = useTranslation('events')
   const isReady = useGatewayStore((state) => state.ready)

@@ -5,7 +5,7 @@ import { ShellAside } from '../../shell/ShellAside'
 import { EventDetail } from './detail/EventDetail'
 
 interface EventAsideProps {
-  /** Nothing stands beside the page without it. */
+  /** Null shows nothing beside the page. */
   eventId: Snowflake | null
   onClose: () => void
   onDeleted: () => void
@@ -14,7 +14,7 @@ interface EventAsideProps {
 /** The chosen event beside a page of events. */
 export function EventAside({ eventId, onClose, onDeleted }: EventAsideProps) {
   const { t } = useTranslation('events')
-  // A sheet still shows it while it closes.
+  // A sheet still shows the event while it closes.
   const [shownId, setShownId] = useState(eventId)
   if (eventId && eventId !== shownId) setShownId(eventId)
   return (

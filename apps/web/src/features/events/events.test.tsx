@@ -45,7 +45,7 @@ beforeEach(() => {
   useGatewayStore.getState().apply('READY', readyOf({ communities: [community] }))
 })
 
-test('an event that is closed to the viewer leaves the screen, although it was read before', async () => {
+test('an event that is closed to the viewer disappears, although it was loaded before', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValue(eventOf('1'))
   await openApp(<EventDetail eventId="1" />)
   await screen.findByRole('heading', { name: 'Etkinlik 1' })
@@ -55,7 +55,7 @@ test('an event that is closed to the viewer leaves the screen, although it was r
   expect(screen.queryByText('Etkinlik 1')).toBeNull()
 })
 
-test('a month that cannot be read says so above its days, and fills them when it comes', async () => {
+test('a month that cannot be read reports it above its days, and is filled after the next success', async () => {
   const get = vi.spyOn(api, 'get').mockRejectedValue(new ApiError(400, 'BROKEN', ''))
   const onSelect = vi.fn()
   await openApp(<EventCalendar tab="upcoming" types={new Set()} onSelect={onSelect} />)
@@ -76,7 +76,7 @@ test('a month that cannot be read says so above its days, and fills them when it
   expect(onSelect).toHaveBeenCalledWith(expect.objectContaining({ id: '2' }))
 })
 
-test('a full month is read to its end, so that its last days are not empty', async () => {
+test('a full month is read to its last page, so that its last days are not empty', async () => {
   const now = new Date()
   const startsAt = new Date(now.getFullYear(), now.getMonth(), 15, 12).toISOString()
   vi.spyOn(api, 'get').mockImplementation(async (_, options) => {
@@ -88,7 +88,7 @@ test('a full month is read to its end, so that its last days are not empty', asy
   await screen.findByRole('cell', { name: '15 · 2 etkinlik' })
 })
 
-test('renaming an event leaves it in its channel, also one that the user does not see; quick fingers send it once', async () => {
+test('renaming an event leaves it in its channel, also a hidden one; a double click sends it once', async () => {
   const event = eventOf('1')
   vi.spyOn(api, 'get').mockResolvedValue(event)
   let answer = (_: unknown) => {}
@@ -107,14 +107,14 @@ test('renaming an event leaves it in its channel, also one that the user does no
   await act(async () => answer({ ...event, name: 'Etkinlik 1!' }))
   await waitFor(() => expect(onClose).toHaveBeenCalled())
 
-  // Another type takes another channel.
+  // Another type needs another channel.
   await userEvent.click(screen.getByRole('button', { name: 'Geri' }))
   expect(screen.getByLabelText<HTMLSelectElement>('Kanal').value).toBe('51')
   await userEvent.click(screen.getByRole('radio', { name: /^Video/ }))
   expect(screen.getByLabelText<HTMLSelectElement>('Kanal').value).toBe('52')
 })
 
-test('the end moves with the start until somebody chooses another', async () => {
+test('the end moves with the start until the user chooses another end', async () => {
   const post = vi.spyOn(api, 'post').mockImplementation(() => new Promise(() => {}))
   await openApp(<EventFormModal request={{ kind: 'create', communityId: '5' }} onClose={() => {}} />)
   await userEvent.click(await screen.findByRole('radio', { name: /^Dış etkinlik/ }))
@@ -131,7 +131,7 @@ test('the end moves with the start until somebody chooses another', async () => 
   expect(post).toHaveBeenCalledWith('/communities/5/events', expect.objectContaining(times))
 })
 
-test('of an event that is over, the server has the word and not the form', async () => {
+test('for a past event, the server decides and not the form', async () => {
   const event = eventOf('1')
   vi.spyOn(api, 'get').mockResolvedValue(event)
   const patch = vi.spyOn(api, 'patch').mockImplementation(() => new Promise(() => {}))
@@ -144,7 +144,7 @@ test('of an event that is over, the server has the word and not the form', async
   expect(patch).toHaveBeenCalledOnce()
 })
 
-test('a double click that begins an event does not end it', async () => {
+test('a double click that starts an event does not end it', async () => {
   vi.spyOn(api, 'get').mockResolvedValue(eventOf('1'))
   const post = vi.spyOn(api, 'post').mockResolvedValue(eventOf('1', { status: 'ACTIVE' }))
   await openApp(<EventDetail eventId="1" />)

@@ -25,7 +25,7 @@ const SHOWN = 3
 const SHOWN_EXPANDED = 6
 const SHOWN_PEOPLE = 3
 
-/** What can be joined, watched or talked about right now. */
+/** Friends whom the user can join, watch or write to right now. */
 export function HomeActiveFriends({ data: { active, friendsOnlineCount } }: { data: HomeData }) {
   const { t } = useTranslation('home')
   const [isExpanded, setIsExpanded] = useState(false)
@@ -98,7 +98,7 @@ const ActiveFriend = recordRow(function ActiveFriend({ item, now }: { item: Home
   const { user, presence, voice } = item
   const person = useHomePerson(user, presence)
   const { kind, call: wanted, art, icon } = activeNowStyle(item)
-  // Without a room to enter all that is left is to write to them, and the button says so.
+  // Without a room to enter, the button offers to write a message.
   const room = wanted !== 'message' ? voice : null
   const call = room ? wanted : 'message'
   const isThere = useGatewayStore(({ voice, me }) => Boolean(room && me && voice[room.channel.id]?.[me.id]))

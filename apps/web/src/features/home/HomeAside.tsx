@@ -16,13 +16,13 @@ import { recentActivityLine } from './recentActivity'
 
 const NOTIFICATION_SETTINGS = '/settings/notifications'
 
-/** What friends have been up to, and the communities that the person was in lately. */
+/** The latest activities of friends, and the user's recent communities. */
 export function HomeAside({ data: { feed: told, recentCommunities } }: { data: HomeData }) {
   const { t } = useTranslation('home')
   const navigate = useNavigate()
   const language = useLanguage()
   const now = useNow()
-  // A newer server may tell of things that this version has no words for.
+  // A newer server may send kinds for which this version has no text.
   const feed = told.filter(({ kind }) => Object.hasOwn(FEED_ICONS, kind))
   const [feedId, recentId] = [useId(), useId()]
   return (

@@ -16,7 +16,7 @@ import { useHomePerson } from './useHomePerson'
 
 const MINUTE_MS = 60_000
 
-/** Conversations to pick up where they stand. */
+/** Conversations to continue. */
 export function HomeConversations({ list }: { list: readonly HomeConversation[] }) {
   const { t } = useTranslation('home')
   const now = useNow(MINUTE_MS)
@@ -55,7 +55,7 @@ const Conversation = recordRow(function Conversation({ entry, now }: { entry: Ho
   )
 })
 
-/** The server's count until the conversation has been read, here or on another device. */
+/** The server's count, until the conversation has been read here or on another device. */
 function useUnreadCount({ channel: { id }, unreadCount }: HomeConversation): number {
   const isRead = useGatewayStore(
     (state) => (id in state.channels || id in state.privateChannels) && !selectChannelUnread(state, id).unread,

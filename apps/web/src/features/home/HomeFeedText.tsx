@@ -2,14 +2,14 @@ import type { HomeFeedItem } from '@kelva/contract/home'
 import { useTranslation } from 'react-i18next'
 import { TaggedText } from '../../core/texts/TaggedText'
 
-/** Kinds whose text has another form when something is missing. */
+/** Some kinds have another text when a detail is missing. */
 function textKey({ kind, detail, channel, community }: HomeFeedItem): string {
   if (kind === 'stream_start') return detail ? kind : 'stream_start_plain'
   if (kind === 'mention' || kind === 'reply') return channel && community ? kind : `${kind}_dm`
   return kind
 }
 
-/** What happened, in one sentence. */
+/** The activity in one sentence. */
 export function HomeFeedText({ item }: { item: HomeFeedItem }) {
   const { t } = useTranslation('home')
   const { actor, channel, community, event, detail, minutes } = item

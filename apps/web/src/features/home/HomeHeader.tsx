@@ -11,7 +11,7 @@ import { homeSummaryLines } from './homeSummary'
 
 const MINUTE_MS = 60_000
 
-/** Greets the person and sums up what waits for them. */
+/** Greets the person and summarises what is new for them. */
 export function HomeHeader({ data, isLoading }: { data: HomeData | undefined; isLoading: boolean }) {
   const { t } = useTranslation('home')
   const { t: common } = useTranslation('common')

@@ -5,13 +5,13 @@ import { hasPage } from '../../core/routes/pages'
 
 interface HomeLinkProps {
   to: string
-  /** Makes it a button in its own right; without one it is the quiet way on beside a heading. */
+  /** Turns the link into a button; without an icon it is a plain link beside a heading. */
   icon?: IconName
   primary?: boolean
   children: ReactNode
 }
 
-/** The way to another page, for as long as the application has that page. */
+/** A link to another page, if this build has that page. */
 export function HomeLink({ to, icon, primary = false, children }: HomeLinkProps) {
   if (!hasPage(to)) return null
   const look = primary ? 'qv-btn--primary' : joinClassNames('qv-btn--sm', icon ? 'qv-btn--secondary' : 'qv-btn--ghost')

@@ -16,7 +16,7 @@ import { type OnlineFriend, onlineFriendsSelector } from './onlineFriends'
 const SHOWN = 12
 const ADD_FRIENDS = '/friends?tab=add'
 
-/** Who is there: one press on a friend opens the conversation. */
+/** The friends who are online: a click opens the conversation. */
 export function HomeOnlineFriends({ data }: { data: HomeData }) {
   const { t } = useTranslation('home')
   const isReady = useGatewayStore((state) => state.ready)
@@ -78,7 +78,7 @@ const Friend = memo(function Friend({ user, presence }: OnlineFriend) {
   )
 })
 
-/** Stands in the place of the friends while there are none. */
+/** Shown instead of the friends while there are none. */
 export function HomeFriendFinder() {
   const { t } = useTranslation('home')
   return (

@@ -18,10 +18,10 @@ import { useIsOffline } from './useIsOffline'
 import { VerifyEmailBanner } from './VerifyEmailBanner'
 import './home.css'
 
-/** From this width on the friends' activity stands beside the page, below it at its end. */
+/** From this width on, the friends' activity is beside the page, otherwise at its end. */
 const ASIDE_FROM_PX = 1181
 
-/** Where a day begins: who is there, what is new and what comes next. */
+/** The first page of the application: who is online, what is new and what comes next. */
 export function HomePage() {
   const { t } = useTranslation('home')
   const home = useHomeData()
@@ -31,7 +31,7 @@ export function HomePage() {
   const zoom = useGatewayStore((state) => state.settings?.zoom ?? 100) / 100
   const hasAside = useMediaQuery(`(min-width: ${ASIDE_FROM_PX * zoom}px)`)
   const { data } = home
-  // Once a read has failed its next try leaves the message where it is.
+  // After a failed request, the message stays while the next one runs.
   const hasFailed = !data && (isOffline || home.errorUpdateCount > 0)
   return (
     <>

@@ -8,7 +8,7 @@ interface HomeSectionProps {
   children: ReactNode
 }
 
-/** A part of the page under its heading. */
+/** A part of the page with its heading. */
 export function HomeSection({ title, sub, action, children }: HomeSectionProps) {
   const titleId = useId()
   return (

@@ -7,7 +7,7 @@ import { HomeSection } from './HomeSection'
 
 const SHOWN = 6
 
-/** Public communities that the person may like; to somebody without any they are the way in. */
+/** Public communities that the person may like; for people without any, their first way to one. */
 export function HomeSuggestedCommunities({ data: { state, suggestedCommunities } }: { data: HomeData }) {
   const { t } = useTranslation('home')
   const hasInterests = useGatewayStore((store) => !!store.settings?.onboarding?.interests?.length)

@@ -15,7 +15,7 @@ import { HomeSection } from './HomeSection'
 const MINUTE_MS = 60_000
 const SHOWN = 3
 
-/** What comes next in the person's communities. */
+/** The next events in the person's communities. */
 export function HomeUpcomingEvents({ list }: { list: readonly ScheduledEvent[] }) {
   const { t } = useTranslation('home')
   const now = useNow(MINUTE_MS)

@@ -6,11 +6,11 @@ export const ACTIVITY_KIND_ICONS: Partial<Record<string, IconName>> = { ...ACTIV
 
 export interface ActiveNowStyle {
   kind: ActiveNowKind
-  /** What the card's button offers. */
+  /** The action of the card's button. */
   call: 'join' | 'watch' | 'message'
   /** The scene of the card's cover. */
   art: string
-  /** In place of the kind's own icon. */
+  /** Replaces the kind's own icon. */
   icon?: IconName
 }
 

@@ -10,7 +10,7 @@ export function useHomeData() {
     queryKey: homeKey,
     queryFn: ({ signal }) => api.get<HomeData>('/users/@me/home', { signal }),
     refetchInterval: REFRESH_MS,
-    // Without a network the first read has to fail and say so; by default it would wait for one without a word.
+    // Without a network the first request must fail and be reported; by default it would silently wait for one.
     networkMode: 'always',
     refetchOnReconnect: 'always',
   })

@@ -4,7 +4,7 @@ import { createBurst } from './burst'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** Touches at the given moments; returns when it ran. */
+/** Calls `touch` at the given moments; returns when the function ran. */
 function runsOf(touches: number[]): number[] {
   const start = Date.now()
   const runs: number[] = []
@@ -26,7 +26,7 @@ test.each([
   expect(runsOf(touches)).toEqual(expected)
 })
 
-test('a burst that is given up runs no more, and tells that it was due', () => {
+test('a cancelled burst does not run any more, and reports whether a run was due', () => {
   const run = vi.fn()
   const burst = createBurst(run)
   burst.touch()

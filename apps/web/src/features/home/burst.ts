@@ -3,11 +3,11 @@ const LONGEST_MS = 3000
 
 export interface Burst {
   touch: () => void
-  /** Gives the run up; tells whether one was due. */
+  /** Cancels the run; returns whether one was due. */
   cancel: () => boolean
 }
 
-/** Answers a burst of touches with one run, once it is quiet again and never later than three seconds after the first. */
+/** Groups quick calls of `touch` into one run: after a pause, but at most three seconds after the first call. */
 export function createBurst(run: () => void): Burst {
   let timer: ReturnType<typeof setTimeout> | undefined
   let since: number | null = null

@@ -13,10 +13,10 @@ export function conversationRoute({ kind, channel, community }: HomeConversation
 
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 
-/** When somebody wrote last: the clock today, then yesterday, a weekday, and the date after a week. */
+/** When somebody wrote last: the time today, then yesterday, the weekday, and after a week the date. */
 export function formatConversationTime(time: number, now: number, language: LocaleCode): string {
   if (Number.isNaN(time)) return ''
-  // Days on which the clocks change are shorter or longer.
+  // Rounded, since days on which the clocks change are shorter or longer.
   const days = Math.round((startOfDay(now) - startOfDay(time)) / DAY_MS)
   if (days <= 0) return formatTime(time, language)
   if (days === 1) return language === 'en' ? 'Yesterday' : 'Dün'

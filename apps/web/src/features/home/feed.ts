@@ -27,7 +27,7 @@ function placePath(item: HomeFeedItem): string | null {
     : `/c/${community.id}/${channel.id}`
 }
 
-/** Where an item of the feed leads, or null when there is no such place. */
+/** The address that an item of the feed opens, or null when there is none. */
 export function feedItemRoute(item: HomeFeedItem): string | null {
   const { kind, community, event } = item
   switch (kind) {

@@ -16,7 +16,7 @@ const homeText = async () => {
   return i18n.getFixedT('tr')
 }
 
-test('the head names the first two things that wait', async () => {
+test('the header names the first two things that are new', async () => {
   const t = await homeText()
   const nothing = { mentions: 0, eventsToday: 0, unreadDms: 0, pendingFriendRequests: 0 }
   expect(homeSummaryLines(nothing, t)).toEqual([])
@@ -30,7 +30,7 @@ test.each([
   ['shortly before midnight', new Date(2027, 2, 30, 23, 59), 'Dün', 'Yesterday'],
   ['within a week', new Date(2027, 2, 25, 12), 'Per', 'Thu'],
   ['earlier', new Date(2027, 2, 24, 12), '24.03', '03/24'],
-])('conversations tell when somebody wrote last: %s', (_, at, tr, en) => {
+])('conversations show when somebody wrote last: %s', (_, at, tr, en) => {
   expect([formatConversationTime(at.getTime(), NOW, 'tr'), formatConversationTime(at.getTime(), NOW, 'en')]).toEqual([
     tr,
     en,
@@ -60,11 +60,11 @@ test.each<[Partial<HomeFeedItem>, string | null]>([
   [{ kind: 'event_starting' }, '/events'],
   [{ kind: 'friend_accepted' }, '/friends'],
   [{ kind: 'constructor', actor }, null],
-])('the feed leads to what it tells of: %o', (item, expected) => {
+])('items of the feed lead to their subject: %o', (item, expected) => {
   expect(feedItemRoute(item as HomeFeedItem)).toBe(expected)
 })
 
-test('an activity without a style of its own is one to write about', () => {
+test('an activity without a style of its own offers to write a message', () => {
   const activity = (type: 'listening' | 'watching') => ({ type, name: '' })
   expect(activeNowStyle({ kind: 'listening', activity: activity('listening') })).toMatchObject({ art: 'aurora' })
   expect(activeNowStyle({ kind: 'watching', activity: activity('watching') })).toMatchObject({ icon: 'video' })
@@ -76,7 +76,7 @@ test('an activity without a style of its own is one to write about', () => {
   })
 })
 
-test('a community tells its most telling news', async () => {
+test('a community shows its most interesting news', async () => {
   const t = await homeText()
   const latest = { authorName: 'Ada', text: '**Selam**' }
   const recent: HomeRecentCommunity = { community, newAnnouncement: false, latest, unread: false, mentionCount: 0 }
@@ -86,7 +86,7 @@ test('a community tells its most telling news', async () => {
   expect(recentActivityLine({ ...recent, voice, topUnread: voice }, t)).toBe('Lobi odasında 2 kişi')
 })
 
-test('friends who do something come first; strangers change nothing', () => {
+test('active friends come first; strangers change nothing', () => {
   const relationship = (id: string, displayName: string, type: RelationshipType) => ({
     [id]: { type, since: '', user: { id, displayName } as User },
   })

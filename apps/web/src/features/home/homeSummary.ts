@@ -3,7 +3,7 @@ import type { TFunction } from 'i18next'
 
 const SHOWN_LINES = 2
 
-/** The first two things that wait for the person, in words. `t` translates the `home` texts. */
+/** The first two new things for the person, as texts. `t` translates the `home` texts. */
 export function homeSummaryLines(summary: HomeSummary, t: TFunction): string[] {
   const { mentions, eventsToday, unreadDms, pendingFriendRequests } = summary
   return [

@@ -21,11 +21,11 @@ function useHome() {
   return useHomeData()
 }
 
-/** Shows the page's data; every read waits until it is answered by hand. */
+/** Shows the page's data; every request waits until the test answers it. */
 function openHome() {
   const reads: { answer: (data: object) => void; signal?: AbortSignal }[] = []
   vi.spyOn(api, 'get').mockImplementation(
-    // biome-ignore lint/suspicious/noExplicitAny: the answers stand for any record
+    // biome-ignore lint/suspicious/noExplicitAny: the answers may be any record
     (_, options) => new Promise<any>((answer) => reads.push({ answer, signal: options?.signal })),
   )
   return { reads, leave: renderHook(useHome, { wrapper: ServerData }).unmount }
@@ -33,7 +33,7 @@ function openHome() {
 const hear = (event: string, data?: unknown) => act(async () => handleDispatch(...partialEvent(event, data)))
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
 
-test('news is read after a slow answer has come, not in its place; strangers are no news', async () => {
+test('news is read after a slow answer has come, and does not interrupt it; strangers are no news', async () => {
   useGatewayStore.setState({ relationships: { 7: { type: 'FRIEND' } as Relationship } })
   const { reads } = openHome()
   await hear('MESSAGE_ACK', { channelId: '1' })
@@ -53,7 +53,7 @@ test('news is read after a slow answer has come, not in its place; strangers are
   expect(reads).toHaveLength(3)
 })
 
-test('whoever comes back soon sees the page as it was, unless something has happened meanwhile', async () => {
+test('people who come back soon see the page as it was, unless something has happened meanwhile', async () => {
   const first = openHome()
   await act(async () => first.reads[0]!.answer({}))
   first.leave()

@@ -30,8 +30,8 @@ function changesHome([event, data]: GatewayEvent): boolean {
 }
 
 /**
- * Fetches the page's answer anew. A read that is under way is not broken off for it, which on a slow line would never let
- * one arrive in busy times; the next one follows it.
+ * Reads the page's data again. A running request is not cancelled for that: on a slow connection none would ever finish
+ * in busy times. The next request follows it.
  */
 function createRefresh(cache: QueryClient): () => void {
   let isWaiting = false
@@ -53,7 +53,7 @@ function createRefresh(cache: QueryClient): () => void {
 
 let stopWatching: (() => void) | null = null
 
-/** Once the page is left, the first event that matters makes its answer old, so that coming back fetches a new one. */
+/** After the page is left, the first relevant event marks its data as old, so that coming back reads it again. */
 function watchWhileAway(cache: QueryClient, isOldAlready: boolean): void {
   const markOld = () => void cache.invalidateQueries({ queryKey: homeKey, exact: true, refetchType: 'none' })
   if (isOldAlready) {
@@ -67,7 +67,7 @@ function watchWhileAway(cache: QueryClient, isOldAlready: boolean): void {
   })
 }
 
-/** Keeps the home page in step with the gateway for as long as it is shown. */
+/** Updates the home page by gateway events while it is shown. */
 export function useHomeLiveRefresh(): void {
   const cache = useQueryClient()
   const refresh = useMemo(() => createRefresh(cache), [cache])

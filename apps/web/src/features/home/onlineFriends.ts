@@ -14,8 +14,8 @@ const compare = (a: OnlineFriend, b: OnlineFriend) =>
   compareNames(a.user.displayName, b.user.displayName)
 
 /**
- * A selector for store hooks: the friends who are online, first those who are doing something. Presences of everybody in
- * every community pass through it; only a change among friends gives a new list.
+ * A selector for store hooks: the friends who are online, the active ones first. It runs for presences of everybody in
+ * every community, but returns a new list only when something changes among friends.
  */
 export function onlineFriendsSelector(): (state: GatewayState) => readonly OnlineFriend[] {
   let last: GatewayState | undefined

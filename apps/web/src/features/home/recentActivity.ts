@@ -2,7 +2,7 @@ import type { HomeRecentCommunity } from '@kelva/contract/home'
 import type { TFunction } from 'i18next'
 import { knownPlainText } from '../../core/markup/knownText'
 
-/** The most telling thing about a community, in one line. `t` translates the `home` texts. */
+/** The most interesting news of a community, in one line. `t` translates the `home` texts. */
 export function recentActivityLine(recent: HomeRecentCommunity, t: TFunction): string | undefined {
   const { community, voice, topUnread, newAnnouncement, latest } = recent
   if (voice) return t('home:recent.voice', { channel: voice.channel.name, count: voice.count })

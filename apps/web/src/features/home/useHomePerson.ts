@@ -5,7 +5,7 @@ import { freshUser } from '../../core/people/conversations'
 import { toPersonView } from '../../core/people/relationships'
 import { useGatewayStore } from '../../core/realtime/store'
 
-/** Somebody from the page's answer, with their name, picture and presence as they are by now. */
+/** A person from the page's data, with their current name, picture and presence. */
 export function useHomePerson(user: User | null | undefined, presence?: UserPresence | null): PersonView {
   const fresh = useGatewayStore((state) => user && freshUser(state.users, user))
   const live = useGatewayStore((state) => (user ? state.presences[user.id] : undefined))

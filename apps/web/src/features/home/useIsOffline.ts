@@ -10,7 +10,7 @@ function subscribe(listener: () => void): () => void {
   }
 }
 
-/** Whether the browser has no network, or the gateway has found that out. */
+/** Whether the browser has no network, or the gateway has noticed that. */
 export function useIsOffline(): boolean {
   const hasNetwork = useSyncExternalStore(subscribe, () => navigator.onLine)
   const isCutOff = useGatewayStore((state) => state.connection === 'offline')

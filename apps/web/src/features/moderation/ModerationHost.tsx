@@ -12,10 +12,10 @@ import { moderationKeys } from './keys'
 import { RaidAlertCard } from './RaidAlertCard'
 import './moderationHost.css'
 
-/** A community tells of new reports once in this time. */
+/** A community shows at most one notice of new reports in this time. */
 const REPORT_TOAST_INTERVAL_MS = 20_000
 
-/** Tells moderators of new reports wherever they are, and raises the alarm for raids. */
+/** Informs moderators about new reports on every page, and shows raid alerts. */
 export function ModerationHost() {
   const navigate = useNavigate()
   const tellOfReport = useReportToast()
@@ -67,7 +67,7 @@ function useRaidAlerts() {
           setAlerts((current) => [...current.filter((one) => one.communityId !== alert.communityId), alert])
           void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(alert.communityId) })
         },
-        // Another manager may have closed the doors for longer than the card would.
+        // Another manager may have paused invites for longer than the card would.
         SAFETY_UPDATE: ({ communityId, invitesPausedUntil }) => setPause(communityId, invitesPausedUntil),
       }),
     [setPause],

@@ -18,7 +18,7 @@ interface OpenCase {
   focus?: 'actions'
 }
 
-/** The moderators' home: the state of things and the queue, or one case in their place. All of it is in the address. */
+/** The moderators' page: the dashboard and the queue, or one case instead. The address holds the whole state. */
 export function ModerationSection({ communityId }: { communityId: Snowflake }) {
   const { t } = useModerationI18n()
   const navigate = useNavigate()
@@ -26,7 +26,7 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
   const { search, state } = useLocation()
   const params = new URLSearchParams(search)
   function go(next: URLSearchParams, replace: boolean) {
-    // The second press of a double click comes before the page has changed, and would be a step of its own on the way back.
+    // The second click of a double click comes before the page has changed, and would add another step to the history.
     if (next.toString() === window.location.search.slice(1)) return
     void navigate({ search: next.toString() }, { replace, state })
   }
@@ -68,7 +68,7 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
   )
 }
 
-/** Whoever comes back from a case goes on where they opened it. */
+/** After a case is closed, the focus returns to where it was opened. */
 function useReturn(reportId: Snowflake | null, userId: Snowflake | null): void {
   const left = useRef<{ reportId: Snowflake | null; userId: Snowflake | null }>(null)
   useEffect(() => {

@@ -16,12 +16,12 @@ const RAID_PAUSE_MS = 3_600_000
 
 interface RaidAlertCardProps {
   alert: RaidAlert
-  /** Invites have been paused until then. */
+  /** Called after invites have been paused until then. */
   onPause: (until: IsoTime) => void
   onClose: () => void
 }
 
-/** Says that too many people come at once, and lets those who may close the doors. */
+/** Warns that too many people join at once, and lets managers pause invites. */
 export function RaidAlertCard({ alert, onPause, onClose }: RaidAlertCardProps) {
   const { communityId, joinsLastMinute: joins, threshold, invitesPausedUntil } = alert
   const { t } = useI18nNamespace('moderation')

@@ -56,7 +56,7 @@ test.each<[ModerationAction, object]>([
   ['DELETE_MESSAGE', { messageId: '7' }],
   // The report stays open.
   ['NOTE', { resolveReport: false }],
-])('%s sends its own fields only', (action, fields) => {
+])('%s sends only its own fields', (action, fields) => {
   const body = buildCaseBody({ ...given, deleteMessageSeconds: 3600, action })
   expect(body).toEqual({ userId: '3', action, reason: 'why', reportId: '9', ...fields })
 })

@@ -1,4 +1,4 @@
-/** Who may take which action on whom, and what is asked of the platform for it. */
+/** Who may take which action against whom, and the request for it. */
 import { ACTION_PERMISSIONS, type ModerationAction } from '@kelva/contract/moderation'
 import type { CaseRequest } from '@kelva/contract/moderationRequests'
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
@@ -6,15 +6,15 @@ import type { IsoTime, Snowflake } from '@kelva/contract/records'
 
 const NEW_ACCOUNT_MS = 7 * 86_400_000
 
-/** What is known of the moderator and of the person whom an action would meet. */
+/** What is known about the moderator and about the member concerned. */
 export interface ModerationActionContext {
   isSelf: boolean
-  /** The moderator's rights in the community. */
+  /** The moderator's permissions in the community. */
   perms: bigint
-  /** Their rights in the channel of the message, where that is known. */
+  /** Their permissions in the channel of the message, where that is known. */
   messagePerms: bigint | null
   isMember: boolean
-  /** The moderator stands above the member; false where there is none. */
+  /** The moderator's role is above the member's; false without a member. */
   above: boolean
   banned: boolean
   /** The message that would be deleted. */
@@ -26,7 +26,7 @@ type Block = 'self' | 'hierarchy' | 'notMember' | 'banned' | 'noMessage' | 'mess
 export type ModerationCheck =
   { ok: true } | { ok: false; block: Block } | { ok: false; block: 'permission'; permission: PermissionName }
 
-/** Whether the action may be taken now, or the first thing that stands in its way. */
+/** Whether the action is possible now, or else the first reason against it. */
 export function checkModerationAction(action: ModerationAction, context: ModerationActionContext): ModerationCheck {
   const { isSelf, perms, messagePerms, isMember, above, banned, message } = context
   const blocked = (block: Block): ModerationCheck => ({ ok: false, block })
@@ -64,7 +64,7 @@ interface CaseInput {
   messageId?: Snowflake | null
 }
 
-/** The request for an action, with only the fields that belong to it. */
+/** The request for an action, with only the fields that it needs. */
 export function buildCaseBody({ userId, action, reason, reportId, ...input }: CaseInput): CaseRequest {
   return {
     userId,
@@ -74,7 +74,7 @@ export function buildCaseBody({ userId, action, reason, reportId, ...input }: Ca
     ...(action === 'BAN' && { deleteMessageSeconds: input.deleteMessageSeconds ?? 0 }),
     ...(action === 'DELETE_MESSAGE' && input.messageId && { messageId: input.messageId }),
     ...(reportId && { reportId }),
-    // Whoever writes something down about a report has not yet decided on it.
+    // A note does not decide on the report yet.
     ...(reportId && action === 'NOTE' && { resolveReport: false }),
   }
 }
@@ -86,7 +86,7 @@ const UNITS = [
   ['m', 60],
 ] as const
 
-/** A duration in the largest unit that it fills exactly. */
+/** A duration in the largest unit that divides it exactly. */
 export function durationParts(seconds: number): { unit: 'w' | 'd' | 'h' | 'm' | 's'; count: number } {
   const fitting = UNITS.find(([, length]) => seconds >= length && seconds % length === 0)
   return fitting ? { unit: fitting[0], count: seconds / fitting[1] } : { unit: 's', count: seconds }

@@ -1,4 +1,4 @@
-/** Where the cache keeps what moderators read. Invalidating a key also invalidates every longer one that begins with it. */
+/** The cache keys of moderation data. Invalidating a key also invalidates every longer one that begins with it. */
 import type { Snowflake } from '@kelva/contract/records'
 import type { ReportFilters } from './reportFilters'
 
@@ -23,7 +23,7 @@ export const moderationKeys = {
   staffReport: (reportId: Snowflake) => ['moderation', 'staff', 'report', reportId] as const,
 }
 
-/** The filters that a list's key ends with. */
+/** The filters at the end of a list's key. */
 export function filtersOfKey(key: readonly unknown[]): ReportFilters {
   const [status, severity, type] = key.slice(-3) as [
     ReportFilters['status'],

@@ -1,3 +1,3 @@
-/** The sections of a community's settings, in a file of their own, so that whoever lists them loads nothing of them. */
+/** The sections of a community's settings. This file is separate, so that listing them does not load them. */
 export const loadModerationSection = () => import('./ModerationSection').then((module) => module.ModerationSection)
 export const loadSafetySection = () => import('./safety/SafetySection').then((module) => module.SafetySection)

@@ -37,7 +37,7 @@ const shown = () =>
   )
 const isStale = (key: readonly unknown[]) => cache.getQueryState(key)?.isInvalidated
 
-test('a report moves between the lists whose filters it meets, and reaches no queue that is not its own', () => {
+test('a report moves between the lists whose filters it matches, and appears in no other queue', () => {
   for (const key of Object.values(lists)) cache.setQueryData(key, listOf())
   tell('REPORT_CREATE', report('10'))
   expect(shown()).toEqual({ open: '10', dismissed: '', elsewhere: '', platform: '', everywhere: '10' })
@@ -57,14 +57,14 @@ test('a report that comes while a list is loading is not lost to an older answer
   expect(shown().open).toBe('10 9')
 })
 
-test('the report on its own page keeps the people whom it names', () => {
+test('the report on its own page keeps the records of the people in it', () => {
   const key = moderationKeys.staffReport('10')
   cache.setQueryData<ReportWithUsers>(key, { ...report('10'), users: { 2: userOf('2') } })
   tell('REPORT_UPDATE', { ...report('10', { assigneeId: '4' }), users: { 4: userOf('4') } })
   expect(cache.getQueryData(key)).toMatchObject({ assigneeId: '4', users: { 2: { id: '2' }, 4: { id: '4' } } })
 })
 
-test('a case counts once, and many changes of one member end in one refetch', () => {
+test('a case counts once, and many changes of one member cause one refetch', () => {
   const key = moderationKeys.user('1', '3')
   const summary = moderationKeys.summary('1')
   cache.setQueryData(key, userRecord('3'))
@@ -86,7 +86,7 @@ test('a case counts once, and many changes of one member end in one refetch', ()
 test.each([
   ['MESSAGE_DELETE', { id: '71' }, true],
   ['MESSAGE_DELETE_BULK', { ids: ['70', '71'] }, true],
-  // It stands there as deleted already.
+  // The context shows it as deleted already.
   ['MESSAGE_DELETE', { id: '72' }, false],
   ['MESSAGE_DELETE', { id: '99' }, false],
 ])('%s %o reads the context again: %s', (event, payload, isRead) => {
@@ -99,7 +99,7 @@ test.each([
   expect(refetch).toHaveBeenCalledTimes(isRead ? 1 : 0)
 })
 
-test.each(['SAFETY_UPDATE', 'AUTOMOD_ACTION_EXECUTION'])('%s brings the dashboard up to date', (event) => {
+test.each(['SAFETY_UPDATE', 'AUTOMOD_ACTION_EXECUTION'])('%s updates the dashboard', (event) => {
   const summary = moderationKeys.summary('1')
   cache.setQueryData(summary, {})
   tell(...partialEvent(event, { communityId: '1' }))
@@ -107,13 +107,13 @@ test.each(['SAFETY_UPDATE', 'AUTOMOD_ACTION_EXECUTION'])('%s brings the dashboar
   expect(isStale(summary)).toBe(true)
 })
 
-test('after a lost session everything is asked for again', () => {
+test('after a lost session everything is requested again', () => {
   cache.setQueryData(lists.open, listOf('9'))
   tell('READY', readyOf())
   expect(isStale(lists.open)).toBe(true)
 })
 
-test('a late answer does not undo what somebody else has done since', async () => {
+test('a late answer does not undo a newer change by somebody else', async () => {
   cache.setQueryData(lists.open, listOf('10'))
   let answer = (_: unknown) => {}
   vi.spyOn(api, 'patch').mockImplementation(() => new Promise((resolve) => (answer = resolve)) as never)
@@ -142,7 +142,7 @@ test.each([
   else expect(patch).not.toHaveBeenCalled()
 })
 
-test('whoever decides after a colleague sees their decision, also where the gateway tells of none', async () => {
+test('a moderator who decides after a colleague sees the earlier decision, also without a gateway event', async () => {
   const keys = [moderationKeys.staffReport('7'), lists.everywhere]
   cache.setQueryData(keys[0]!, report('7'))
   cache.setQueryData(keys[1]!, listOf('7'))

@@ -1,4 +1,4 @@
-/** Keeps what moderators have read in step with the gateway, in place wherever that can be done. */
+/** Updates moderation data by gateway events, directly in the cache wherever possible. */
 
 import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
 import {
@@ -18,13 +18,13 @@ import { queryClient } from '../../core/server/queryClient'
 import { filtersOfKey, moderationKeys } from './keys'
 import { mergeReportIntoList, type ReportList, splitReportUsers } from './reportFilters'
 
-/** A ban comes with a departure and deletions, a raid with many reports: one refetch for all of it. */
+/** A ban causes several events, a raid many reports: one refetch serves all of them. */
 const USER_QUIET_MS = 400
 const SUMMARY_QUIET_MS = 1000
 
 // ── Reports ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Puts a new or changed report into every cached place that shows it, and takes it out where it no longer belongs. */
+/** Puts a new or changed report into every cached list and page that shows it, and removes it from the others. */
 export function applyReportUpdate(cache: QueryClient, payload: ReportWithUsers): void {
   const { report } = splitReportUsers(payload)
   const { communityId } = report
@@ -43,7 +43,7 @@ export function applyReportUpdate(cache: QueryClient, payload: ReportWithUsers):
 
 function mergeIntoLists(cache: QueryClient, listsKey: QueryKey, payload: ReportWithUsers): void {
   for (const { queryKey } of cache.getQueryCache().findAll({ queryKey: listsKey })) {
-    // The platform's own queue holds nothing of communities.
+    // The platform's own queue contains no reports of communities.
     const isPlatformList = queryKey[1] === 'staff' && queryKey[3] === 'platform'
     if (isPlatformList && payload.communityId) continue
     const filters = filtersOfKey(queryKey)
@@ -55,7 +55,7 @@ function mergeIntoLists(cache: QueryClient, listsKey: QueryKey, payload: ReportW
 
 // ── Cases ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Adds a case to the record of the person whom it met; what it changed about them is asked for once it is quiet. */
+/** Adds a case to the person's record; its effects on the person are read after a pause in the events. */
 export function applyModerationCase(cache: QueryClient, recorded: ModerationCase): void {
   const { communityId, targetUserId } = recorded
   const queryKey = moderationKeys.user(communityId, targetUserId)
@@ -76,7 +76,7 @@ export function applyCaseToUserRecord(record: ModerationUserRecord, recorded: Mo
   }
 }
 
-// ── Refetches that wait for quiet ───────────────────────────────────────────────────────────────────────────────────
+// ── Refetches after a pause
 
 const timers = new Map<string, ReturnType<typeof setTimeout>>()
 
@@ -114,9 +114,9 @@ const onMember = ({ communityId, user }: GatewayEvents['COMMUNITY_MEMBER_REMOVE'
 
 const onSafety = ({ communityId }: { communityId: Snowflake }) => refreshSummarySoon(queryClient, communityId)
 
-// From before the first list is read: what is told while it is on the screen is told once.
+// Registered before the first list is read, so that no event is missed while a list is shown.
 onEvents({
-  // What happened since the last session ended was never told.
+  // No event reports what happened between two sessions.
   READY: () => void queryClient.invalidateQueries({ queryKey: moderationKeys.all }),
   REPORT_CREATE: onReport,
   REPORT_UPDATE: onReport,
@@ -131,7 +131,7 @@ onEvents({
   MESSAGE_DELETE_BULK: ({ ids }) => refreshContexts(queryClient, ids),
 })
 
-/** Contexts that show one of these messages are read again, each once: only the platform knows who deleted what. */
+/** Contexts that show one of these messages are read again, each once: only the server knows who deleted what. */
 function refreshContexts(cache: QueryClient, deletedIds: readonly Snowflake[]): void {
   const contexts = cache
     .getQueryCache()
@@ -143,7 +143,7 @@ function refreshContexts(cache: QueryClient, deletedIds: readonly Snowflake[]): 
         void cache.invalidateQueries({ queryKey, exact: true })
       }
     }
-    // An answer that is under way may have been read before the deletion.
+    // The answer to a running request may be older than the deletion.
     if (state.fetchStatus === 'fetching') promise?.then(look, look)
     else look()
   }

@@ -12,7 +12,7 @@ import {
   writeReportFilters,
 } from './reportFilters'
 
-test('the address keeps what differs from the first view, and forgives what it does not know', () => {
+test('the address contains only what differs from the default view, and ignores unknown values', () => {
   const params = new URLSearchParams('status=closed&severity=CRITICAL&type=cinema_salon&report=9')
   expect(parseReportFilters(params)).toEqual({ status: 'open', severity: '', type: 'CINEMA_SALON' })
 
@@ -53,7 +53,7 @@ test.each<[string, ReportList, ReportWithUsers, string[]]>([
   expect(merge(into, payload)).toEqual(ids)
 })
 
-test('the people of a report join the first page once, even when the report itself has left the list', () => {
+test('the people of a report are added to the first page once, even when the report itself has left the list', () => {
   const payload = { ...report('100', { status: 'ACTIONED' }), users: { 3: userOf('3') } }
   const merged = mergeReportIntoList(whole, payload, DEFAULT_REPORT_FILTERS)
   expect(merged.pages.map(({ users }) => users.length)).toEqual([1, 0])

@@ -1,4 +1,4 @@
-/** What a list of reports shows: its filters in the address and in requests, and where a changed report stands in it. */
+/** The contents of a list of reports: its filters in the address and in requests, and the place of a changed report. */
 
 import {
   REPORT_SEVERITIES,
@@ -18,16 +18,16 @@ export const REPORT_STATUS_FILTERS = ['open', 'reviewing', 'actioned', 'dismisse
 export type ReportStatusFilter = (typeof REPORT_STATUS_FILTERS)[number]
 
 export interface ReportFilters {
-  /** `open` shows those in review as well. */
+  /** `open` includes reports in review. */
   status: ReportStatusFilter
-  /** An empty text shows every one, here and below. */
+  /** An empty text means all of them, here and below. */
   severity: ReportSeverity | ''
   type: ReportTargetType | ''
 }
 
 export const DEFAULT_REPORT_FILTERS: ReportFilters = { status: 'open', severity: '', type: '' }
 
-/** Gravest first, as filters and the dashboard list them. */
+/** The most serious first, as filters and the dashboard list them. */
 export const REPORT_SEVERITY_ORDER: readonly ReportSeverity[] = REPORT_SEVERITIES.toReversed()
 
 const STATUSES: Record<ReportStatusFilter, readonly ReportStatus[] | null> = {
@@ -51,7 +51,7 @@ export function parseReportFilters(params: URLSearchParams): ReportFilters {
   }
 }
 
-/** The parameters with changed filters; whatever else stands in them stays. */
+/** The parameters with changed filters; all other parameters stay. */
 export function writeReportFilters(params: URLSearchParams, changes: Partial<ReportFilters>) {
   const { status, severity, type } = { ...parseReportFilters(params), ...changes }
   const written = new URLSearchParams(params)
@@ -65,7 +65,7 @@ export function writeReportFilters(params: URLSearchParams, changes: Partial<Rep
 
 export function reportFiltersToQuery({ status, severity, type }: ReportFilters) {
   return {
-    // The word `open` means more than the status of that name.
+    // The filter `open` includes more than the status of that name.
     status: status === 'open' ? status : STATUSES[status]?.[0],
     severity: severity || undefined,
     targetType: type || undefined,
@@ -88,7 +88,7 @@ export function splitReportUsers({ users, ...report }: ReportWithUsers): { repor
   return { report, users: Object.values(users ?? {}) }
 }
 
-/** The list with a new or changed report in its place, or without it; the same list when nothing changes. */
+/** Returns the list with a new or changed report in its place, or without it; the same list when nothing changes. */
 export function mergeReportIntoList(list: ReportList, payload: ReportWithUsers, filters: ReportFilters): ReportList {
   const { report, users } = splitReportUsers(payload)
   const pages = placeReport(addUsers(list.pages, users), report, reportMatchesFilters(report, filters))
@@ -123,7 +123,7 @@ function placeReport(pages: ReportPage[], report: Report, belongs: boolean): Rep
     const { reports } = pages[page]!
     return put(page, reports.toSpliced(reports.findIndex(isOlder), 0, report))
   }
-  // The oldest of all that are here. What is older than the cursor comes with a page that has not been loaded yet.
+  // Older than all loaded reports. One that is older than the cursor comes with a page that has not been loaded yet.
   const last = pages.length - 1
   const { reports, next } = pages[last]!
   return next && compareIdStrings(report.id, next) < 0 ? pages : put(last, [...reports, report])

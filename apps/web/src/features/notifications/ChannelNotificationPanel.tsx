@@ -14,7 +14,7 @@ interface ChannelNotificationPanelProps {
   onClose: () => void
 }
 
-/** The quick choices behind the bell of a channel. */
+/** The quick notification settings of a channel. */
 export function ChannelNotificationPanel({ channelId, communityId, onClose }: ChannelNotificationPanelProps) {
   const { t } = useTranslation('notifications')
   const target = { kind: 'channel', channelId, communityId: communityId ?? null } as const
@@ -27,7 +27,7 @@ export function ChannelNotificationPanel({ channelId, communityId, onClose }: Ch
   }
 
   return (
-    // A mute moves everything below it; the second click of a double click would land on the button that ends it.
+    // Muting moves everything below it, so the second click of a double click would end the mute again.
     <div className="nset-panel" onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
       <div>
         <h2 className="qv-t-h3">{t('topbar.settings')}</h2>

@@ -17,7 +17,7 @@ interface ChannelNotificationPopoverProps {
   size?: IconButtonProps['size']
 }
 
-/** The bell in the header of a channel: it shows whether the channel itself is muted, and opens its quick choices. */
+/** The bell in the header of a channel: shows whether the channel itself is muted, and opens its quick settings. */
 export function ChannelNotificationPopover({ channelId, communityId, size }: ChannelNotificationPopoverProps) {
   const { t } = useTranslation('notifications')
   const isMuted = useGatewayStore((state) => selectIsMuted(state, channelId))

@@ -17,11 +17,11 @@ const INBOX_KEYS = [IS_APPLE_PLATFORM ? '⌘' : 'Ctrl', 'I']
 
 interface NotificationCenterProps {
   variant?: 'popover' | 'page'
-  /** Called before the user is taken elsewhere. */
+  /** Called before another page opens. */
   onClose: () => void
 }
 
-/** What the server has to tell the user: news of five kinds, each with the way to what it is about. */
+/** The user's notifications in five tabs, each with a link to its subject. */
 export function NotificationCenter({ variant = 'popover', onClose }: NotificationCenterProps) {
   const { t } = useTranslation('notifications')
   const navigate = useNavigate()
@@ -33,7 +33,7 @@ export function NotificationCenter({ variant = 'popover', onClose }: Notificatio
   const Heading = isPage ? 'h1' : 'h2'
 
   function readTab() {
-    // The button that is pressed goes out with the last unread notification.
+    // The pressed button disappears with the last unread notification, so its tab gets the focus.
     document.getElementById(`nc-tab-${tab}`)?.focus()
     void markAllRead(tab)
   }
@@ -84,7 +84,7 @@ export function NotificationCenter({ variant = 'popover', onClose }: Notificatio
   )
 }
 
-/** The number that each tab shows. Until the server has told them apart, only the sum is known. */
+/** The number of each tab. Until the server has sent them separately, only the sum is known. */
 function useUnreadCounts() {
   const counts = useGatewayStore((state) => state.unreadNotifications)
   return counts.isByTab ? counts : { ...NO_UNREAD, all: counts.all }

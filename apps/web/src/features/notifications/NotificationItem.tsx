@@ -17,13 +17,13 @@ import { useReadActions } from './useReadActions'
 
 interface NotificationItemProps {
   notification: UserNotification
-  /** How long ago, in short. */
+  /** How long ago, as a short text. */
   time: string
   canSwipe: boolean
   onClose: () => void
 }
 
-/** One notification with what can be done with it. */
+/** One notification with its actions. */
 export const NotificationItem = recordRow(function NotificationItem({
   notification,
   time,
@@ -49,7 +49,7 @@ export const NotificationItem = recordRow(function NotificationItem({
   const open = canOpen ? openRoute : undefined
 
   function read(event: MouseEvent) {
-    // The button goes with its work; the keyboard goes on from the row.
+    // The button disappears after its action, so the row gets the focus.
     event.currentTarget.closest('article')?.focus({ preventScroll: true })
     void markRead(notification)
   }
@@ -58,7 +58,7 @@ export const NotificationItem = recordRow(function NotificationItem({
     const { activeElement, body } = document
     const isHere = activeElement === body || replyButton.current?.closest('article')?.contains(activeElement)
     setReplying(false)
-    // Whoever has gone on elsewhere while the answer was sent stays there.
+    // A user who has moved on while the answer was being sent keeps the focus where it is.
     if (isHere) replyButton.current?.focus()
   }
 

@@ -51,7 +51,7 @@ export function NotificationList({ tab, isPage, onClose }: NotificationListProps
         />
       )
     }
-    // There may still be something on the pages to come.
+    // There may be some on a page that has not been loaded yet.
     if (query.hasNextPage) return null
     return (
       <EmptyState kind="no-notifications" size={120} headingLevel={isPage ? 2 : 3} description={t(`empty.${tab}`)} />

@@ -14,7 +14,7 @@ interface NotificationReplyProps {
   onClose: () => void
 }
 
-/** Answers the message that a notification is about, from where it is read. */
+/** Answers the message of a notification directly in the list. */
 export function NotificationReply({ notification, onClose }: NotificationReplyProps) {
   const { t } = useTranslation('notifications')
   const { markRead } = useReadActions()
@@ -31,7 +31,7 @@ export function NotificationReply({ notification, onClose }: NotificationReplyPr
     void run((nonce) => sendReply(notification, content, nonce), {
       asked: [notification.id, content],
       done() {
-        // Closed meanwhile, and perhaps opened again for the next answer.
+        // It may have been closed meanwhile, and opened again for another answer.
         if (form.current) onClose()
         void markRead(notification)
         return t('reply.sent')

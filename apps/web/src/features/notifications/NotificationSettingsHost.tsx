@@ -8,13 +8,13 @@ const NotificationSettingsModal = lazyComponent(() =>
   import('./NotificationSettingsModal').then((module) => module.NotificationSettingsModal),
 )
 
-/** Shows the notification settings that any screen may ask for. They belong to the page that they were opened on. */
+/** Shows the notification settings that any screen can open. They close when the page changes. */
 export function NotificationSettingsHost() {
   const { target, close } = useNotificationSettingsTargetStore()
   const { pathname } = useLocation()
   const openedOn = useRef(pathname)
   useEffect(() => {
-    // What was asked for while this code was loading stays.
+    // A request from the time before this code was loaded is kept.
     if (openedOn.current !== pathname) close()
     openedOn.current = pathname
   }, [pathname, close])

@@ -19,7 +19,7 @@ interface NotificationSettingsModalProps {
   onClose: () => void
 }
 
-/** How loud one community, category or channel is. Every change counts at once. */
+/** The notification settings of one community, category or channel. Every change is saved at once. */
 export function NotificationSettingsModal({ target, onClose }: NotificationSettingsModalProps) {
   const { t } = useTranslation('notifications')
   const { name, community } = useTargetNames(target)
@@ -87,7 +87,7 @@ function MuteBlock({ target }: { target: NotificationTarget }) {
   const { setting, isMuted, mute } = useTargetSetting(target)
   const [minutes, setMinutes] = useState<number | null>(null)
   const [hasChosen, setHasChosen] = useState(false)
-  // Of a mute from before only its end is known; none of the choices is it.
+  // Only the end of an earlier mute is known, so none of the choices is selected.
   const isOlderMute = isMuted && !hasChosen && !!setting?.muteUntil
   const kind = target.kind === 'community' ? 'Community' : isCategory ? 'Category' : 'Channel'
 

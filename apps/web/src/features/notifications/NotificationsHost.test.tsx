@@ -61,7 +61,7 @@ beforeEach(() => {
   })
 })
 
-/** The page as it stands once everything has loaded: Ada talks with Ece, and in a group with Ece and Can. */
+/** The loaded page: Ada talks with Ece, and in a group with Ece and Can. */
 async function openPage(fields: Partial<ReadyPayload> = {}, prefs: Partial<NotificationPrefs> = {}) {
   const sounds = { ...DEFAULT_NOTIFICATION_PREFS.sounds, message: true }
   const notifications = { ...DEFAULT_NOTIFICATION_PREFS, sounds, ...prefs }
@@ -130,7 +130,7 @@ test.each<[what: string, event: string, data: object, title: string, body: strin
     'Sesli arama',
     '/messages/90',
   ],
-])('%s says what has happened and leads there', async (_, event, data, title, body, path) => {
+])('%s shows what has happened and opens it', async (_, event, data, title, body, path) => {
   const { address } = await openPage()
   await hear(event, data)
   expect(shown).toMatchObject([{ title, body }])
@@ -138,7 +138,7 @@ test.each<[what: string, event: string, data: object, title: string, body: strin
   expect(address()).toBe(path)
 })
 
-test('a call is told of also right after a message from the same conversation', async () => {
+test('a call is also announced right after a message from the same conversation', async () => {
   await openPage()
   await hear('MESSAGE_CREATE', message())
   await hear('CALL_CREATE', { channelId: '90', startedBy: '2', ringing: ['1'], voiceStates: [] })
@@ -146,7 +146,7 @@ test('a call is told of also right after a message from the same conversation', 
   expect(new Set(shown.map(({ tag }) => tag)).size).toBe(2)
 })
 
-test('only the tab that holds the connection tells', async () => {
+test('only the tab with the connection shows notifications', async () => {
   await openPage()
   isLeader = false
   await hear('MESSAGE_CREATE', message())
@@ -167,14 +167,14 @@ test.each<[what: string, event: string, data: object]>([
   ['a call that rings others', 'CALL_CREATE', { channelId: '91', startedBy: '2', ringing: ['3'], voiceStates: [] }],
   ['what was read already', 'NOTIFICATION_CREATE', notification({ readAt: 'now' })],
   ['a friend request', 'NOTIFICATION_CREATE', notification({ type: 'FRIEND_REQUEST' })],
-])('nobody is told of %s', async (_, event, data) => {
+])('there is no notification of %s', async (_, event, data) => {
   const blocked = { user: can, type: 'BLOCKED', since: '' } as Relationship
   await openPage({ relationships: [blocked] })
   await hear(event, data)
   expect([shown, chimes()]).toEqual([[], []])
 })
 
-test('the first message of a stranger is told of once their conversation is there', async () => {
+test('the first message of a stranger is announced once their conversation is loaded', async () => {
   await openPage()
   let answer = (_: unknown) => {}
   vi.spyOn(api, 'get').mockImplementation(() => new Promise((resolve) => (answer = resolve as typeof answer)))
@@ -184,7 +184,7 @@ test('the first message of a stranger is told of once their conversation is ther
   expect(shown).toMatchObject([{ title: 'Can', body: 'selam' }])
 })
 
-test('whoever asked for quiet has it', async () => {
+test('quiet statuses and settings are respected', async () => {
   const around = { ...QUIET_HOURS_DEFAULT, enabled: true, start: '00:00', end: '23:59', friendsBypass: true }
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-01-05T12:00:00Z') })
   const friend = { user: ece, type: 'FRIEND', since: '' } as Relationship
@@ -206,7 +206,7 @@ test('whoever asked for quiet has it', async () => {
   vi.useRealTimers()
 })
 
-test('a mute around a thread silences all but what is personal', async () => {
+test('a mute around a thread silences everything except personal messages', async () => {
   const muted = { targetId: '51', level: 'INHERIT', muted: true, muteUntil: null } as NotificationSetting
   await openPage({ notificationSettings: [muted] })
   const thread = { id: '52', type: 'THREAD_PUBLIC', name: 'konu', parentId: '51' } as const
@@ -216,7 +216,7 @@ test('a mute around a thread silences all but what is personal', async () => {
   expect([shown.length, chimes()]).toEqual([1, ['mention']])
 })
 
-test('the permission is asked for once something was kept back for want of it alone', async () => {
+test('the permission is requested once a notification was not shown only because it is missing', async () => {
   const quiet = { targetId: '5', level: 'NONE' } as NotificationSetting
   await openPage({ notificationSettings: [quiet] })
   permission = 'default'
@@ -227,7 +227,7 @@ test('the permission is asked for once something was kept back for want of it al
   expect([shown, isWanted()]).toEqual([[], true])
 })
 
-test('the badge counts unread mentions, as long as it is wanted and the page stands', async () => {
+test('the badge counts unread mentions, while it is wanted and the page exists', async () => {
   const readStates = [
     { channelId: '51', lastReadMessageId: null, mentionCount: 2 },
     { channelId: '90', lastReadMessageId: null, mentionCount: 1 },
@@ -247,13 +247,13 @@ test('the badge counts unread mentions, as long as it is wanted and the page sta
 const unreadNumber = () => useGatewayStore.getState().unreadNotifications.all
 const unread = (all: number) => ({ all, mentions: all, replies: 0, events: 0, system: 0 })
 
-test('unread notifications of before count on, and each new one counts once', async () => {
+test('earlier unread notifications are included, and each new one counts once', async () => {
   vi.spyOn(api, 'get').mockRejectedValue(new ApiError(0, 'NETWORK', ''))
   await openPage({ unreadNotifications: 6 })
   await hear('NOTIFICATION_CREATE', notification())
   expect(unreadNumber()).toBe(7)
 
-  // The list was asked for just before the event came.
+  // The list was requested just before the event came.
   const early = notification()
   const list: NotificationList = { pages: [{ notifications: [early], unread: unread(8) }], pageParams: [undefined] }
   queryClient.setQueryData(notificationKeys.list('all'), list)
@@ -270,19 +270,19 @@ test('unread notifications of before count on, and each new one counts once', as
   expect(queryClient.getQueryState(notificationKeys.list('all'))?.isInvalidated).toBe(true)
 })
 
-test('what was read or answered where it has happened leaves the bell', async () => {
+test('messages that were read or answered in their channel disappear from the bell', async () => {
   const mention = notification({ message: { id: '77', preview: 'bak' } })
   const later = notification({ message: { id: '79', preview: 'sonra' } })
   const request = notification({ type: 'FRIEND_REQUEST', actor: can, channel: null, message: null })
   const entrance = notification({ channel: { ...chat, id: '90' } })
-  // The bell's list holds the first page only.
+  // The bell's list contains only the first page.
   const pages: Record<string, object> = {
     first: { notifications: [request, later], next: later.id, unread: unread(4) },
     [later.id]: { notifications: [entrance, mention], next: null, unread: unread(4) },
   }
   vi.spyOn(api, 'get').mockImplementation(async (_, options) => pages[String(options?.query?.before ?? 'first')])
   const post = vi.spyOn(api, 'post').mockImplementation(async () => ({ unread: unread(4 - post.mock.calls.length) }))
-  // Read while the code that looks after the bell was still on its way.
+  // Read before the code that updates the bell was loaded.
   const readStates = [{ channelId: '90', lastReadMessageId: '77', mentionCount: 0 }]
   await openPage({ unreadNotifications: 4, readStates })
   await waitFor(() => expect(unreadNumber()).toBe(3))
@@ -295,7 +295,7 @@ test('what was read or answered where it has happened leaves the bell', async ()
   expect(post.mock.calls.map(([address]) => String(address))).toEqual(read)
 })
 
-test('a first list that was asked for before the session began is asked for again', async () => {
+test('a first list that was requested before the session began is requested again', async () => {
   await openPage()
   const queryKey = notificationKeys.list('all')
   let answer = (_: NotificationList) => {}
@@ -307,7 +307,7 @@ test('a first list that was asked for before the session began is asked for agai
   expect(queryClient.getQueryState(queryKey)?.isInvalidated).toBe(true)
 })
 
-test('a mute for some hours is made to last in one step', async () => {
+test('a mute for some hours becomes permanent in one step', async () => {
   const muteUntil = new Date(Date.now() + 3_600_000).toISOString()
   const muted = {
     targetId: '51',

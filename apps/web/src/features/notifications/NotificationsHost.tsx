@@ -11,7 +11,7 @@ import { NotificationSettingsHost } from './NotificationSettingsHost'
 import { readAlong } from './readAlong'
 import { watchNotificationEvents } from './realtime'
 
-/** Everything about notifications that goes on behind the pages. */
+/** Everything about notifications that runs independently of the pages. */
 export function NotificationsHost() {
   const cache = useQueryClient()
   const navigate = useNavigate()
@@ -25,7 +25,7 @@ export function NotificationsHost() {
   useEffect(watchAttention, [])
   useEffect(() => lookAtPage(pathname), [pathname])
   useEffect(() => {
-    // What one person has just heard of is news to the next.
+    // Restarted for each user: one user's recent notifications must not suppress those of the next.
     if (userId) return startDelivery((path) => void (hasPage(path) && navigate(path)))
   }, [userId, navigate])
   return <NotificationSettingsHost />

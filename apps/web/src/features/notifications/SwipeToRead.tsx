@@ -10,15 +10,15 @@ interface SwipeToReadProps {
   children: ReactNode
 }
 
-/** A row that a finger can push aside to mark it read. */
+/** A row that can be swiped aside to mark it as read. */
 export function SwipeToRead({ unread, onRead, children }: SwipeToReadProps) {
   const { t } = useTranslation('mobile')
   const [offset, setOffset] = useState(0)
   const [isDragging, setDragging] = useState(false)
-  /** The side that the row has uncovered; it stays uncovered while the row springs back. */
+  /** The uncovered side; it stays uncovered while the row moves back. */
   const [side, setSide] = useState<'start' | 'end'>('start')
   const isReading = useRef(false)
-  /** Browsers still call it a tap when a finger has moved a little. */
+  /** Browsers still report a tap when a finger has moved a little. */
   const hasMoved = useRef(false)
 
   const swipe = useSwipe({

@@ -1,4 +1,4 @@
-/** Tells the person what has just happened, with a sound and a notification of the system. One tab of a browser does it. */
+/** Announces events with a sound and a system notification. Only one tab of a browser does it. */
 
 import type { PresenceStatus, PrivateCall, ServerMessage, Snowflake, UserNotification } from '@kelva/contract/records'
 import { MessageFlags } from '@kelva/contract/tables'
@@ -24,18 +24,18 @@ import { callContent, eventContent, mentionContent, messageContent, type SystemC
 const CHIME_PAUSE_MS = 3000
 
 interface News extends Pick<Occasion, 'kind'> {
-  /** Where it has happened; several from one place are told of once. */
+  /** The place of the event; several events from one place are announced once. */
   key: string | null
-  /** Of a thread: the channel that it hangs under. */
+  /** The parent channel of a thread. */
   parentId?: Snowflake | null
   communityId?: Snowflake | null
   direct?: boolean
-  /** Who has caused it. */
+  /** The person who caused it. */
   actorId?: Snowflake
   content: () => SystemContent
 }
 
-/** The status may have been chosen in another tab or on another device, which only the presence tells. */
+/** The status may have been set in another tab or on another device; only the presence contains that. */
 function ownStatus({ presences }: GatewayState): PresenceStatus {
   const { me } = useSessionStore.getState()
   const seen = me && presences[me.id]?.status
@@ -57,12 +57,12 @@ function loudness(
   if (!key || kind === 'event' || kind === 'call') return { level: 'ALL', muted: false }
   const { level, muted } = resolveNotificationLevel(state, key, communityId, now, parentId)
   const conversation = state.privateChannels[key]
-  // Somebody muted on this device is quiet where the two are alone.
+  // A person muted on this device makes no sound in a direct conversation.
   const isPartnerMuted = conversation?.type === 'DM' && isUserMuted(conversation.recipients[0]?.id ?? '')
   return { level, muted: muted || isPartnerMuted }
 }
 
-/** Starts telling; `open` leads to an in-app path. Returns the function that ends it. */
+/** Starts the announcements; `open` opens an in-app path. Returns the function that ends them. */
 export function startDelivery(open: (path: string) => void): () => void {
   const shown = new NotificationThrottle()
   const chimed = new NotificationThrottle(CHIME_PAUSE_MS)
@@ -103,7 +103,7 @@ export function startDelivery(open: (path: string) => void): () => void {
     })
     if (!show) return
     if (isUndecided) {
-      // Nothing else keeps it back, so the question is worth asking.
+      // Only the missing permission prevents this notification, so now it makes sense to ask for it.
       useNotifyPromptStore.getState().want()
       return
     }
@@ -141,7 +141,7 @@ export function startDelivery(open: (path: string) => void): () => void {
     const { me } = useGatewayStore.getState()
     if (communityId || !author || !me || author.id === me.id) return
     if (type.startsWith('SYSTEM_') || (flags & MessageFlags.SUPPRESS_NOTIFICATIONS) !== 0) return
-    // Somebody who writes for the first time is told of once the conversation is there.
+    // The first message of a new contact is announced once the conversation is loaded.
     if (!useGatewayStore.getState().privateChannels[channelId]) await findConversation(channelId, id)
     const { me: now, privateChannels } = useGatewayStore.getState()
     const conversation = privateChannels[channelId]
@@ -157,7 +157,7 @@ export function startDelivery(open: (path: string) => void): () => void {
   function tellCall(call: PrivateCall): void {
     const { me } = useGatewayStore.getState()
     if (!me || call.startedBy === me.id || !call.ringing.includes(me.id)) return
-    // A message a moment ago from there must neither keep the call back nor be replaced by it.
+    // A key of its own: a recent message from there must neither suppress the call nor be replaced by it.
     const key = `call:${call.channelId}`
     deliver({ kind: 'call', key, actorId: call.startedBy, content: () => callContent(call) })
   }

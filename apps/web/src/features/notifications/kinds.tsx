@@ -1,4 +1,4 @@
-/** Every kind of notification: the icon that marks it, where it leads, what it says, and the line that tells the place. */
+/** Every kind of notification: its icon, its link, its text, and the line that names the place. */
 
 import type { LocaleCode, NotificationType, UserNotification } from '@kelva/contract/records'
 import { joinFacts } from '@kelva/shared/writingDirection'
@@ -21,10 +21,10 @@ type ItemText = WithoutPlural<keyof (typeof texts)['item']>
 
 interface Kind {
   icon: IconName
-  /** The in-app path that it opens; null when it leads nowhere. */
+  /** The in-app path that it opens; null when there is none. */
   route: (notification: UserNotification) => string | null
   title: ItemText | ((extra: Extra) => ItemText)
-  /** What the title counts. */
+  /** The number in the title. */
   count?: (extra: Extra) => number
   /** The server may send a title of its own. */
   hasOwnTitle?: boolean
@@ -38,9 +38,9 @@ const numberOf = (value: unknown, otherwise: number): number => (typeof value ==
 const isInThread = ({ channel }: UserNotification) =>
   channel?.type === 'THREAD_PUBLIC' || channel?.type === 'THREAD_PRIVATE'
 
-// ── Where they lead ─────────────────────────────────────────────────────────────────────────────────────────────────
+// ── Links
 
-/** A text as a part of an address. What cannot be one, such as "..", counts as absent. */
+/** A text as a part of an address. Impossible ones, such as "..", count as absent. */
 function segment(value: unknown): string | null {
   const isUsable = typeof value === 'string' && !/^\.{0,2}$/.test(value) && value.isWellFormed()
   return isUsable ? encodeURIComponent(value) : null
@@ -105,7 +105,7 @@ const arenaRoute: Kind['route'] = ({ extra }) => {
 const announcementRoute: Kind['route'] = ({ extra }) =>
   typeof extra.url === 'string' && isInAppPath(extra.url) ? extra.url : null
 
-// ── What they say ───────────────────────────────────────────────────────────────────────────────────────────────────
+// ── Texts
 
 const ARENA_TITLES = [
   'ARENA_listing_request',
@@ -131,7 +131,7 @@ function dayAndMonth(time: unknown, language: LocaleCode): string {
   return date.toLocaleDateString(language === 'en' ? 'en-GB' : 'tr-TR', { day: 'numeric', month: 'long' })
 }
 
-/** Everything that a title may name; each text takes what it needs. */
+/** All values for titles; each text uses what it needs. */
 function titleValues(
   { actor, community, channel, event, extra }: UserNotification,
   t: TFunction,
@@ -169,7 +169,7 @@ const boardPlace: Kind['place'] = ({ community, extra }, t) => {
   return joinFacts(community?.name, board && t('context.board', { board }))
 }
 
-/** The people whom a summary names, each by a text or by a record. */
+/** The people in a summary, each given as a text or as a record. */
 const senders: Kind['place'] = ({ extra: { from } }, t) => {
   const names = Array.isArray(from) ? from.map((one) => textOf(one) || textOf(one?.displayName)) : []
   const list = names.filter(Boolean).join(', ')
@@ -253,7 +253,7 @@ const KINDS: Readonly<Record<NotificationType, Kind>> = {
   },
 }
 
-/** The server may send kinds that this build does not know. */
+/** For kinds that this build does not know. */
 const UNKNOWN_KIND: Kind = { ...KINDS.SYSTEM, route: () => null, place: undefined }
 
 const kindOf = ({ type }: Pick<UserNotification, 'type'>): Kind =>
@@ -266,7 +266,7 @@ const withExtra = (notification: UserNotification): UserNotification => ({
 
 export const notificationIcon = (notification: Pick<UserNotification, 'type'>): IconName => kindOf(notification).icon
 
-/** The in-app path that the notification opens; null when it leads nowhere. A build may lack the page. */
+/** The in-app path that the notification opens; null when there is none. A build may lack the page. */
 export const notificationRoute = (notification: UserNotification): string | null =>
   kindOf(notification).route(withExtra(notification))
 
@@ -281,6 +281,6 @@ export function notificationTitle(notification: UserNotification, t: TFunction, 
   return isBold ? <b>{words}</b> : words
 }
 
-/** One line about the place or the matter; empty when there is nothing to add. */
+/** One line about the place or the subject; empty when there is nothing to add. */
 export const notificationContext = (notification: UserNotification, t: TFunction): string =>
   kindOf(notification).place?.(withExtra(notification), t) ?? ''

@@ -1,4 +1,4 @@
-/** What was read or answered where it has happened is no news in the bell any more. */
+/** Removes notifications from the bell whose messages were read or answered in their channel. */
 
 import type { UserNotification } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
@@ -40,7 +40,7 @@ async function fetchUnread(): Promise<UserNotification[]> {
 
 /** Returns the function that ends it. */
 export function readAlong(cache: QueryClient): () => void {
-  /** Asked for when something is read, once in a session: the bell's own list does not reach so far back. */
+  /** Loaded when something is read, once in a session: the bell's own list does not go back so far. */
   let unread: Promise<UserNotification[]> | null = null
 
   const change = (step: (notifications: UserNotification[]) => UserNotification[]) => {
@@ -48,7 +48,7 @@ export function readAlong(cache: QueryClient): () => void {
   }
 
   async function read(isDone: (notification: UserNotification) => boolean): Promise<void> {
-    // Every tab hears of it; one of them acts.
+    // Every tab gets the event; only one of them acts.
     if (!gateway.isLeader || unreadCount() === 0) return
     try {
       unread ??= fetchUnread().catch(() => {
@@ -56,21 +56,21 @@ export function readAlong(cache: QueryClient): () => void {
         return []
       })
       const done = (await unread).filter(isDone)
-      // Before the answer, since the next message may be read by then.
+      // Before the answer, since the next message may be read meanwhile.
       change((notifications) => notifications.filter((notification) => !done.includes(notification)))
       for (let next = 0; next < done.length; next += PARALLEL_READS) {
         const some = done.slice(next, next + PARALLEL_READS)
         await Promise.all(some.map((notification) => markNotificationRead(cache, notification)))
       }
     } catch {
-      // The bell still offers them, as it would have without this.
+      // The notifications stay in the bell, where the user can still read them.
       unread = null
     }
   }
   const readRequestOf = (userId: string) =>
     void read(({ type, actor }) => type === 'FRIEND_REQUEST' && actor?.id === userId)
 
-  // The conversation with which the page began may have been read before this code was there.
+  // The first conversation may have been read before this code was loaded.
   void read(isMessageRead)
   return onEvents({
     READY() {
@@ -81,7 +81,7 @@ export function readAlong(cache: QueryClient): () => void {
       void read((notification) => notification.channel?.id === channelId && isMessageRead(notification)),
     NOTIFICATION_CREATE(notification) {
       change((notifications) => [...notifications.filter(({ id }) => id !== notification.id), notification])
-      // The message may have been read before the bell has heard of it.
+      // The message may have been read before the notification arrived.
       if (isMessageRead(notification)) void read(({ id }) => id === notification.id)
     },
     NOTIFICATIONS_READ: (selector) =>

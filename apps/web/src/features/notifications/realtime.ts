@@ -1,4 +1,4 @@
-/** Keeps the notification lists in step with the gateway. */
+/** Updates the notification lists by gateway events. */
 
 import type { UserNotification } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
@@ -17,7 +17,7 @@ import { dropUnreadCount } from '../../core/realtime/unreadNotifications'
 
 const refreshLists = (cache: QueryClient) => void cache.invalidateQueries({ queryKey: notificationKeys.all })
 
-/** The first answer of a list may have left the server before the session began: it is shown, and asked for once more. */
+/** The first answer of a list may be older than the session: it is shown, and requested again. */
 function refreshFirstAnswers(cache: QueryClient): void {
   for (const { queryKey, state, promise } of cache.getQueryCache().findAll({ queryKey: notificationKeys.all })) {
     if (state.data === undefined)
@@ -33,14 +33,14 @@ function add(cache: QueryClient, notification: UserNotification): void {
   const isListed = lists.some(([, list]) => flattenNotifications(list).some(({ id }) => id === notification.id))
   updateNotificationLists(cache, (list, tab) => insertNotificationInList(list, notification, tab))
   if (!isListed) return
-  // A list that was asked for meanwhile has brought it already, most likely with counts that know of it.
+  // A list that was requested meanwhile contains it already, and its counts most likely include it.
   changeUnreadCounts((counts) => dropUnreadCount(counts, notification))
   refreshLists(cache)
 }
 
 /** Returns the function that ends it. */
 export function watchNotificationEvents(cache: QueryClient): () => void {
-  // A list may have missed what came before this code was there.
+  // A list may lack what came before this code was loaded.
   refreshLists(cache)
 
   return onEvents({

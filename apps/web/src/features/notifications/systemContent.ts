@@ -1,4 +1,4 @@
-/** What system notifications say, and what they open. */
+/** The texts of system notifications, and the pages that they open. */
 
 import type { DmChannel, MessageAuthor, PrivateCall, ServerMessage, UserNotification } from '@kelva/contract/records'
 import { knownPlainText } from '../../core/markup/knownText'
@@ -7,7 +7,7 @@ import { dmDisplayName } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 
 const BODY_LENGTH = 200
-/** What counts when a reminder does not say it. */
+/** The default for a reminder without a time. */
 export const DEFAULT_MINUTES_TO_EVENT = 15
 
 export interface SystemContent {
@@ -17,7 +17,7 @@ export interface SystemContent {
   path: string
 }
 
-/** A text that ends with a place, or without the mark before it when the place has no name. */
+/** A text that ends with a place, or without its last mark when the place has no name. */
 const placedText = (key: string, values: Record<string, unknown>) => notificationText(key, values).replace(/ · $/, '')
 
 function placeName({ channel, community }: UserNotification): string {

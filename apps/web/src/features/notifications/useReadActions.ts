@@ -6,7 +6,7 @@ import { useMemo } from 'react'
 import { notificationText } from '../../core/notifications/mutes'
 import { markAllNotificationsRead, markNotificationRead } from '../../core/notifications/notifications'
 
-/** Marks notifications read. A failure is told; the marks stay, and the next load brings what the server knows. */
+/** Marks notifications as read. A failure is reported; the marks stay until the next load brings the server's state. */
 export function useReadActions() {
   const queryClient = useQueryClient()
   const { toast } = useToast()

@@ -16,7 +16,7 @@ import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 
 const LEVELS = ['ALL', 'MENTIONS', 'NONE'] as const
 
-/** A target's own setting, and what changes it. Every change tells how it went. */
+/** A target's own setting, and the functions that change it. Every change reports its result. */
 export function useTargetSetting(target: NotificationTarget) {
   const { targetId, scope, communityId } = notificationTarget(target)
   const setting = useGatewayStore((state) => state.notificationSettings[targetId])
@@ -26,12 +26,12 @@ export function useTargetSetting(target: NotificationTarget) {
     isMuted: isMuteActive(setting),
     change: (patch: Omit<NotificationSettingPatch, 'scope'>) =>
       void save(saveNotificationSetting(targetId, { scope, ...patch }, communityId)),
-    /** For some minutes, until turned back on (null), or not any more (false). */
+    /** For some minutes, until it is turned off (null), or not any more (false). */
     mute: (minutes: number | null | false) => void save(setTargetMute(target, minutes)),
   }
 }
 
-/** The choices of a level, with what the first one stands for now. */
+/** The options for a level; the first one shows its present meaning. */
 export function useLevelOptions(target: NotificationTarget) {
   const { t } = useTranslation('notifications')
   const inherited = useGatewayStore((state) => inheritedLevel(state, target))

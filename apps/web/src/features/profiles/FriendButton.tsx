@@ -8,14 +8,14 @@ interface FriendButtonProps extends Pick<ButtonProps, 'size'> {
   user: User
 }
 
-/** Asks for a friendship or answers one; nothing where there is nothing to ask. */
+/** Sends or answers a friend request; nothing when neither is possible. */
 export function FriendButton({ user, size }: FriendButtonProps) {
   const { t } = useI18nNamespace('social')
   const { relationship, canBefriend, befriendLabel, befriend } = useFriendActions(user)
   const { isBusy, run } = useOneAtATime()
   if (relationship === 'PENDING_OUT') {
     return (
-      // It keeps the focus of whoever has just asked.
+      // Disabled this way, the button keeps the focus after the request.
       <Button size={size} variant="secondary" icon="clock" state="disabled" aria-disabled>
         {t('card.requestSent')}
       </Button>

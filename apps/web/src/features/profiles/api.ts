@@ -9,7 +9,7 @@ import { readIfLost } from '../../core/server/readIfLost'
 
 const RETRIES = 2
 
-/** One person may be cached several times: for each community, by name, and oneself as `@me`. */
+/** One person may be cached several times: for each community, by name, and the user's own profile as `@me`. */
 export const profileKeys = {
   all: ['profile'] as const,
   byId: (userId: Snowflake, communityId: Snowflake | null = null) =>
@@ -17,14 +17,14 @@ export const profileKeys = {
   byUsername: (username: string) => ['profile', 'username', username.toLowerCase()] as const,
 }
 
-/** Nobody who is not there appears by asking again. */
+/** A missing person stays missing, so a 404 is not repeated. */
 const retry = (failures: number, error: Error) =>
   !(error instanceof ApiError && error.status === 404) && failures < RETRIES
 
 export const readProfile = (userId: Snowflake, communityId: Snowflake | null = null, signal?: AbortSignal) =>
   api.get<UserProfile>(path`/users/${userId}/profile`, { query: { communityId }, signal })
 
-/** The signed-in user is `@me`. Asks for nothing without a user. */
+/** The signed-in user is `@me`. Without a user there is no request. */
 export function useProfile(userId: Snowflake, communityId: Snowflake | null = null) {
   return useQuery({
     queryKey: profileKeys.byId(userId, communityId),
@@ -54,12 +54,12 @@ export function updateProfiles(
   )
 }
 
-/** Screens keep the profile that they show; the next one to open reads it anew. */
+/** Open screens keep the shown profile; the next one to open reads it again. */
 export function markProfilesStale(cache: QueryClient): void {
   void cache.invalidateQueries({ queryKey: profileKeys.all, refetchType: 'none' })
 }
 
-/** Reads a person's profile again wherever it shows, and elsewhere when it next opens. */
+/** Reads a person's profile again where it is shown, and elsewhere when it is next opened. */
 export function refreshProfiles(cache: QueryClient, userId: Snowflake): void {
   void cache.invalidateQueries({
     queryKey: profileKeys.all,
@@ -67,10 +67,10 @@ export function refreshProfiles(cache: QueryClient, userId: Snowflake): void {
   })
 }
 
-/** The newest save of each note that is still on its way. */
+/** The newest running save of each note. */
 const noteSaves = new Map<Snowflake, Promise<void>>()
 
-/** Saves of one note follow one another, so that the last one stands, here and on the server. */
+/** Saves of one note run one after another, so that the last one wins, here and on the server. */
 export function saveUserNote(cache: QueryClient, userId: Snowflake, note: string): Promise<void> {
   const ownId = useSessionStore.getState().me?.id
   const send = async () => {
@@ -85,13 +85,13 @@ export function saveUserNote(cache: QueryClient, userId: Snowflake, note: string
   return save
 }
 
-/** Hands the signed-in user's new record to `take`, also when only reading it again tells what became of the change. */
+/** Passes the signed-in user's new record to `take`; after a lost answer it is read again. */
 export async function saveProfile(patch: ProfilePatch, take: (user: User) => void): Promise<void> {
   const change = api.patch<User>('/users/@me', patch)
   take(await readIfLost(change, async () => take(await api.get<User>('/users/@me'))))
 }
 
-/** A picture that stays, or one that has just been uploaded. */
+/** An existing picture, or a newly uploaded one. */
 export type GalleryEntry = { id: Snowflake } | { attachmentId: Snowflake }
 
 export const putGallery = (items: readonly GalleryEntry[]) =>

@@ -7,5 +7,5 @@ export { FriendButton } from './FriendButton'
 export { installProfileCacheSync } from './realtime'
 export { useProfileCard } from './useProfileCard'
 
-/** The settings section in which the user shapes their own profile; loads by itself. */
+/** The settings section for the user's own profile; loaded separately. */
 export const loadProfilesSection = () => import('./editor/ProfilesSection').then((module) => module.ProfilesSection)

@@ -25,7 +25,7 @@ beforeEach(() => {
   return installProfileCacheSync(cache)
 })
 
-test('a changed person changes in every cached copy, and only there', () => {
+test('a change of a person reaches every cached copy, and nothing else', () => {
   handleDispatch(
     ...partialEvent('USER_UPDATE', { id: '2', displayName: 'New', accentColor: '#112233', email: 'ece@kelva.test' }),
   )
@@ -41,14 +41,14 @@ test('a changed person changes in every cached copy, and only there', () => {
   expect(read(other).user.displayName).toBe('Old')
 })
 
-test('a friendship that ends shows at once, and all profiles are read anew when they next open', () => {
+test('the end of a friendship is shown at once, and all profiles are read again when they are next opened', () => {
   handleDispatch('RELATIONSHIP_REMOVE', { userId: '2' })
   expect(keys.map((key) => read(key).relationship)).toEqual([null, null, null])
   expect(read(other).relationship).toBe('FRIEND')
   expect(cache.getQueryState(other)?.isInvalidated).toBe(true)
 })
 
-test('a saved note reaches every copy as the server keeps it; a refused one none', async () => {
+test('a saved note reaches every copy in the server’s form; a refused one reaches none', async () => {
   vi.spyOn(api, 'put').mockResolvedValueOnce({ note: 'kedi' }).mockRejectedValueOnce(new Error('refused'))
   await saveUserNote(cache, '2', 'kedi ')
   await expect(saveUserNote(cache, '2', 'köpek')).rejects.toThrow()

@@ -13,11 +13,11 @@ test.each([
   expect(profileBadgeIds(flags)).toEqual(badges)
 })
 
-test('the badge of the staff brings its own words', () => {
+test('the staff badge has its own text', () => {
   expect(profileBadges(17, 'KELVA ekibi')).toEqual([{ id: 'staff', icon: 'shield', label: 'KELVA ekibi' }, 'bot'])
 })
 
-test('only looks that exist dress a profile', () => {
+test('only existing cosmetics change a profile', () => {
   expect(cosmeticClasses({ nameColor: { variant: 'violet' }, frame: { variant: 'gold' } })).toBe(
     'cos-name cos-name--violet',
   )

@@ -1,4 +1,4 @@
-/** How profiles look: their colour, what the badges say, and what the person wears. */
+/** How profiles look: their colour, the texts of badges, and the cosmetics that the person wears. */
 
 import { type EquippedCosmetics, isCosmeticVariant } from '@kelva/contract/cosmetics'
 import { hasUserFlag, type UserFlags } from '@kelva/contract/permissions'
@@ -11,7 +11,7 @@ import type { CSSProperties } from 'react'
 
 type BadgeId = ProfileBadgeId | 'staff'
 
-/** The flags that give a badge, in the order in which they are shown. */
+/** The flags with a badge, in the order in which they are shown. */
 const FLAG_BADGES: readonly (readonly [keyof typeof UserFlags, BadgeId])[] = [
   ['STAFF', 'staff'],
   ['VERIFIED', 'verified'],
@@ -24,14 +24,14 @@ const FLAG_BADGES: readonly (readonly [keyof typeof UserFlags, BadgeId])[] = [
 
 export const BADGE_ICONS: Readonly<Record<BadgeId, IconName>> = { ...PROFILE_BADGE_ICONS, staff: 'shield' }
 
-/** The badges of somebody's flags, given as their bits or by name. */
+/** The badges for somebody's flags, given as bits or by name. */
 export function profileBadgeIds(flags: number | readonly string[] | null | undefined): BadgeId[] {
   return FLAG_BADGES.filter(([flag]) =>
     typeof flags === 'object' ? flags?.includes(flag) : hasUserFlag(flags, flag),
   ).map(([, id]) => id)
 }
 
-/** The same as the profile card takes them. */
+/** The same badges in the form of the profile card. */
 export function profileBadges(
   flags: number | readonly string[] | null | undefined,
   staffLabel: string,
@@ -39,7 +39,7 @@ export function profileBadges(
   return profileBadgeIds(flags).map((id) => (id === 'staff' ? { id, icon: BADGE_ICONS.staff, label: staffLabel } : id))
 }
 
-/** The badge that somebody wears from the market; none or one. `t` translates the `social` texts. */
+/** The badge from the market that somebody wears; none or one. `t` translates the `social` texts. */
 export function cosmeticBadge(
   cosmetics: EquippedCosmetics | null | undefined,
   t: TFunction,
@@ -51,7 +51,7 @@ export function cosmeticBadge(
   return [{ id: `zel:${badge.sku}`, icon: badge.icon as IconName, label: t('badges.zel', { name }) }]
 }
 
-/** The classes for the root of a profile, which dress its name, its avatar and its banner. */
+/** The classes for the root of a profile, which style its name, avatar and banner. */
 export function cosmeticClasses(cosmetics: EquippedCosmetics | null | undefined): string | undefined {
   const worn = [
     ['NAME_COLOR', 'cos-name', cosmetics?.nameColor],
@@ -78,5 +78,5 @@ const ACTIVITY_SCENES: Record<PresenceActivity['type'], SceneKind> = {
   custom: 'ocean',
 }
 
-/** The picture that stands behind an activity. */
+/** The picture behind an activity. */
 export const sceneForActivity = (type: PresenceActivity['type']): SceneKind => ACTIVITY_SCENES[type] ?? 'peaks'

@@ -3,18 +3,18 @@ import type { QueryClient } from '@tanstack/react-query'
 import { onEvents } from '../../core/gateway/gateway'
 import { markProfilesStale, updateProfiles } from './api'
 
-/** What everybody may know of a person; the signed-in user's own record holds more. */
+/** The public fields of a user; the signed-in user's own record contains more. */
 export function publicUserFields(user: User): PublicUser {
   const { id, username, displayName, avatarUrl, avatarArt, bannerUrl, bannerArt, accentColor, flags, bot } = user
   return { id, username, displayName, avatarUrl, avatarArt, bannerUrl, bannerArt, accentColor, flags, bot }
 }
 
-/** Keeps cached profiles in step with what the gateway tells. Returns the function that ends it. */
+/** Updates cached profiles by gateway events. Returns the function that ends it. */
 export function installProfileCacheSync(cache: QueryClient): () => void {
   return onEvents({
     RELATIONSHIP_ADD({ user, type }) {
       updateProfiles(cache, user.id, (profile) => ({ ...profile, relationship: type }))
-      // Who is whose friend shows on the profiles of others too.
+      // Changed friendships affect the profiles of others too.
       markProfilesStale(cache)
     },
     RELATIONSHIP_REMOVE({ userId }) {
@@ -23,7 +23,7 @@ export function installProfileCacheSync(cache: QueryClient): () => void {
     },
     USER_UPDATE(told) {
       const user = publicUserFields(told)
-      // Only the signed-in user's own record tells these, as when they change them on another device.
+      // Only the signed-in user's own record contains these, for example after a change on another device.
       const { pronouns, bio, tags } = told
       updateProfiles(cache, user.id, (profile) => ({
         ...profile,

@@ -15,7 +15,7 @@ import { cosmeticBadge, cosmeticClasses, profileAccentStyle, profileBadges, scen
 import '../../core/people/cosmetics.css'
 
 export interface ShownProfile {
-  /** Absent until anything is known of the person. */
+  /** Absent until something about the person is known. */
   user: User | undefined
   /** Absent until the server has answered. */
   profile: UserProfile | undefined
@@ -25,7 +25,7 @@ export interface ShownProfile {
   card: ProfileCardProps
 }
 
-/** A user as the client knows them by now; of the signed-in one the session has the newest record. */
+/** The newest known record of a user; for the signed-in one the session has it. */
 export function useKnownUser(userId: Snowflake): User | undefined {
   const me = useSessionStore((state) => (state.me?.id === userId ? state.me : undefined))
   const other = useGatewayStore((state) => state.users[userId])
@@ -33,8 +33,8 @@ export function useKnownUser(userId: Snowflake): User | undefined {
 }
 
 /**
- * Somebody's own line. People who can be seen tell it through their presence, also that they have none any more; of
- * others only the profile knows it.
+ * Somebody's custom status. For people with a presence it comes from there, also when they have none any more; for
+ * others only the profile contains it.
  */
 export function shownCustomStatus(
   presence: UserPresence | undefined,
@@ -51,11 +51,11 @@ export const toMutualCommunityView = ({ id, name, iconUrl, iconArt }: MutualComm
   icon: { src: iconUrl, art: iconArt },
 })
 
-/** What a card of somebody shows, in a community or anywhere, kept in step with the realtime state. */
+/** The data of a profile card, in a community or elsewhere, updated by the realtime state. */
 export function useProfileCard(
   userId: Snowflake,
   communityId: Snowflake | null = null,
-  /** What the caller knows of somebody whom the realtime state may not know. */
+  /** The caller's own record, if the realtime state does not know the person. */
   fallback?: User,
 ): ShownProfile {
   const { t } = useI18nNamespace('social')
@@ -88,7 +88,7 @@ export function useProfileCard(
 
   const isDeactivated = !isSelf && Boolean(user?.deactivated || profile?.user.deactivated)
   const activity = presence?.activities.find(({ type }) => type !== 'custom')
-  // Whoever shows their screen to others shows no notes.
+  // Notes are hidden while the user shares their screen.
   const hasNote = profile && !isSelf && !isStreaming
   return {
     user,
@@ -131,7 +131,7 @@ function useNoteSaving(userId: Snowflake): (note: string) => Promise<void> {
   const cache = useQueryClient()
   const ownId = useSessionStore((state) => state.me?.id)
   return async (note) => {
-    // A card that goes away with its account still hands over what was typed; the next account has no use for it.
+    // A card that closes with a change of accounts still saves the typed note, but the next account must not get it.
     if (useSessionStore.getState().me?.id !== ownId) return
     const id = `note-${userId}`
     try {

@@ -38,7 +38,7 @@ const slide = (name: string, value: number) =>
   fireEvent.change(screen.getByRole('slider', { name }), { target: { value } })
 const rootStyle = (name: string) => document.documentElement.style.getPropertyValue(name)
 
-test('two sliders moved one after the other both keep what they show; a reset wins over what they still meant to save', async () => {
+test('two sliders moved one after the other both keep their values; a reset cancels values that are not saved yet', async () => {
   await openApp(<AppearanceSection />)
   slide('Yazı boyutu', 18)
   slide('Yakınlaştırma', 120)
@@ -56,14 +56,14 @@ test('two sliders moved one after the other both keep what they show; a reset wi
   expect([rootStyle('--chat-font-size'), rootStyle('--app-zoom')]).toEqual(['', '1'])
 })
 
-test('sounds switched in quick succession all count', async () => {
+test('sounds that are switched in quick succession are all saved', async () => {
   await openApp(<SettingsLoader>{({ notifications }) => <SoundsBlock sounds={notifications.sounds} />}</SettingsLoader>)
   for (const name of ['Direkt mesaj', 'Bahsetme', 'Gelen arama']) fireEvent.click(screen.getByRole('switch', { name }))
   await pass()
   expect(server.notifications.sounds).toMatchObject({ message: true, mention: false, call: false, voice: true })
 })
 
-test('quiet hours keep times typed just before they are switched off or left; equal times are never saved', async () => {
+test('quiet hours keep times typed just before they are turned off or the page is left; equal times are never saved', async () => {
   const editor = (
     <SettingsLoader>
       {({ notifications, timezone }) => <QuietHoursEditor stored={notifications.quietHours} timezone={timezone} />}
@@ -93,7 +93,7 @@ test('quiet hours keep times typed just before they are switched off or left; eq
   expect(server.notifications.quietHours).toMatchObject({ enabled: true, start: '22:15', end: '07:30' })
 })
 
-test('a community without a level of its own shows the one that the account has for all', async () => {
+test('a community without a level of its own shows the account’s general level', async () => {
   const all = { targetId: '0', level: 'MENTIONS' } as NotificationSetting
   handleDispatch('READY', readyOf({ communities: [communityOf('5')], notificationSettings: [all] }))
   await openApp(<CommunityList />)

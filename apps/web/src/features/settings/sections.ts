@@ -1,4 +1,4 @@
-/** The screens of the user's settings. Each loads by itself, with its texts. */
+/** The screens of the user's settings. Each is loaded separately, with its texts. */
 import type { SettingsSectionId } from '../../core/account/settingsSections'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
 import { loadProfilesSection } from '../profiles'

@@ -5,13 +5,13 @@ import './social.css'
 interface CheckRowProps {
   checked: boolean
   disabled?: boolean
-  /** Takes no clicks for a moment, and keeps the focus. */
+  /** Ignores clicks while it is true, and keeps the focus. */
   isBusy?: boolean
   onToggle: () => void
   children: ReactNode
 }
 
-/** One of several things to choose, as a row of a list. */
+/** One selectable item of a list, as a row. */
 export const CheckRow = ({ checked, disabled, isBusy, onToggle, children }: CheckRowProps) => (
   <button
     type="button"

@@ -6,7 +6,7 @@ import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
 import { GroupDmPicker } from './GroupDmPicker'
 
-test('somebody whom another member adds meanwhile takes a seat and leaves the selection', async () => {
+test('a person whom another member adds meanwhile uses a seat and leaves the selection', async () => {
   await ensureNamespaces(['social'])
   const [ada, can] = [userOf('1', { displayName: 'Ada' }), userOf('2', { displayName: 'Can' })]
   const { apply } = useGatewayStore.getState()

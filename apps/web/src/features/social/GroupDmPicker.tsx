@@ -30,7 +30,7 @@ interface GroupDmPickerProps {
   onClose: () => void
 }
 
-/** Fills the list before it is known which of its rows are near. */
+/** The number of rows until it is known which of them are near the window. */
 const OPENING_ROWS = 16
 
 function useFriends() {
@@ -46,7 +46,7 @@ function useFriends() {
   return { friends, presences }
 }
 
-/** Chooses friends for a new conversation, or for one more seat in a group. */
+/** Chooses friends for a new conversation, or for a free seat in a group. */
 export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   const { t } = useI18nNamespace('social')
   const { isBusy, run } = useAction(useSocialErrorText())
@@ -60,7 +60,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   const { candidates, seats } = group
     ? groupDmCandidates(friends, group)
     : { candidates: friends, seats: GROUP_DM_SEATS }
-  // Somebody else may have added them meanwhile.
+  // Another member may have added them meanwhile.
   const selected = chosen.filter((userId) => !group?.recipients.some(({ id }) => id === userId))
   const isFull = selected.length >= seats
   const isGroup = mode.kind === 'new' && selected.length > 1
@@ -79,7 +79,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
     const { length: count } = selected
     for (const userId of selected) {
       await addGroupRecipient(channelId, userId)
-      // Whoever is in leaves the selection, so that another try after a failure asks only for the rest.
+      // People who were added leave the selection, so that a retry after a failure adds only the others.
       setChosen((current) => current.filter((id) => id !== userId))
     }
     return t('picker.added', { count })
@@ -170,7 +170,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
             {isFull ? t('picker.full', { count: seats }) : t('picker.left', { count: seats - selected.length })}
           </p>
           <FriendRows
-            // Another search begins at the top again.
+            // A new search starts at the top of the list.
             key={search}
             presences={presences}
             people={candidates.filter((user) => matchesPersonQuery(user, search))}

@@ -15,7 +15,7 @@ interface MemberRolesDialogProps {
   onClose: () => void
 }
 
-/** Gives a member roles and takes them, one at a time. */
+/** Adds roles to a member and removes them, one at a time. */
 export function MemberRolesDialog({ userId, communityId, onClose }: MemberRolesDialogProps) {
   const { t } = useI18nNamespace('social')
   const stored = useGatewayStore((state) => memberOf(state, communityId, userId))
@@ -23,7 +23,7 @@ export function MemberRolesDialog({ userId, communityId, onClose }: MemberRolesD
   const errorText = useSocialErrorText()
   const member = stored ?? fetched
   const allRoles = useGatewayStore((state) => state.roles)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the roles are what changes the answer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the result depends on the roles
   const roles = useMemo(() => assignableRoles(useGatewayStore.getState(), communityId), [communityId, allRoles])
   const toggleRole = useToggleMemberRole()
   const [changing, setChanging] = useState<readonly Snowflake[]>([])

@@ -7,7 +7,7 @@ import { ProfilePopoverCard } from './ProfilePopoverCard'
 const GAP_PX = 10
 const EDGE_PX = 12
 
-/** The card of whoever was clicked, beside the click, or in a sheet on phones. */
+/** The card of the clicked person, beside the click, or in a sheet on phones. */
 export function ProfilePopover() {
   const { t } = useI18nNamespace('social')
   const isMobile = useMobileLayout()
@@ -17,7 +17,7 @@ export function ProfilePopover() {
   const onOpenChange = (open: boolean) => !open && close()
 
   const shown = useRef<ProfilePopoverTarget | null>(null)
-  // The layer still shows its content, and asks for its place, while it closes.
+  // While the layer closes, it still shows its content and measures its anchor.
   if (target) shown.current = target
   const place = useRef<LayerAnchor>({
     getBoundingClientRect() {
@@ -51,7 +51,7 @@ export function ProfilePopover() {
   return (
     kit && (
       <kit.PopoverLayer
-        // A layer measures its anchor when it opens, and another person stands elsewhere.
+        // The key opens a new layer for each person, since a layer measures its anchor only at its opening.
         key={person.userId}
         open={isOpen}
         onOpenChange={onOpenChange}
@@ -60,7 +60,7 @@ export function ProfilePopover() {
         sideOffset={GAP_PX}
         collisionPadding={EDGE_PX}
         label={t('card.label')}
-        // Whoever clicked goes on where they are; the keyboard gets to the card only with the focus.
+        // After a click the focus stays where it is; keyboard users need it in the card.
         initialFocus={usedKeyboardLast() ? 'content' : 'none'}
         className="social-card-layer"
       >

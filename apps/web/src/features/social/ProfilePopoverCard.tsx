@@ -18,7 +18,7 @@ interface ProfilePopoverCardProps {
   onClose: () => void
 }
 
-/** A person's card with what one can do about them. */
+/** A person's card with the actions for them. */
 export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps) {
   const { userId, communityId } = target
   const { t } = useI18nNamespace('social')
@@ -85,19 +85,19 @@ export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps)
   )
 }
 
-/** Who wrote a message may have left since, and be known by what they wrote alone. */
+/** The author of a message may have left since, so that only the message has their record. */
 function useMessageAuthor(userId: Snowflake): User | undefined {
   const [author, setAuthor] = useState<User>()
   useEffect(() => {
     loadFeatureService('messages').then(
       ({ useMessageStore }) => setAuthor(useMessageStore.getState().authors[userId]),
-      () => {}, // the profile tells as well
+      () => {}, // the profile contains the author too
     )
   }, [userId])
   return author
 }
 
-/** Sends one message and goes to where it stands, unless the card has been left meanwhile. */
+/** Sends one message and opens it in its conversation, unless the card was closed meanwhile. */
 function useQuickMessage(userId: Snowflake, onClose: () => void): (text: string) => Promise<void> {
   const { toast, dismiss } = useToast()
   const errorText = useSocialErrorText()

@@ -10,7 +10,7 @@ import { BlockUserDialog, RemoveFriendDialog, UserNoteDialog } from './userDialo
 
 const USER_DIALOGS = { block: BlockUserDialog, 'remove-friend': RemoveFriendDialog, note: UserNoteDialog }
 
-/** Shows the cards of people, and the dialogs about them, that any screen may ask for. */
+/** Shows the cards of people and the dialogs about them, which any screen can open. */
 export function SocialHost() {
   const { mode, close: closePicker } = useGroupDmPickerStore()
   const { dialog, close: closeDialog } = useUserDialogStore()
@@ -21,7 +21,7 @@ export function SocialHost() {
     <>
       <ProfilePopover />
       {mode && (
-        // Another wish gets a picker of its own, without what was chosen for the first.
+        // A new request opens a new picker, without the earlier selection.
         <GroupDmPicker key={JSON.stringify(mode)} mode={mode} onClose={closePicker} />
       )}
       {UserDialog && <UserDialog key={dialog.userId} userId={dialog.userId} onClose={closeDialog} />}
@@ -30,13 +30,13 @@ export function SocialHost() {
   )
 }
 
-/** What was opened beside a person of one page does not follow to the next. */
+/** Closes the card and its dialogs when the page changes. */
 function useClosingProfile() {
   const { pathname } = useLocation()
   const shownOn = useRef(pathname)
   useEffect(() => {
     const { target, close } = useProfilePopoverStore.getState()
-    // Somebody may have been clicked before this host was there to answer, and may still be in sight.
+    // A click from the time before this host was loaded still counts, if its element is still visible.
     if (shownOn.current !== pathname || !target?.anchor?.isConnected) close()
     shownOn.current = pathname
   }, [pathname])

@@ -55,7 +55,7 @@ function PersonQuestion({ userId, onClose, texts, action }: PersonQuestionProps)
   )
 }
 
-/** What the user wants to remember about somebody. */
+/** The user's private note about somebody. */
 export function UserNoteDialog({ userId, onClose }: UserDialogProps) {
   const { t } = useI18nNamespace('social')
   const errorText = useSocialErrorText()
@@ -86,7 +86,7 @@ export function UserNoteDialog({ userId, onClose }: UserDialogProps) {
       onClose={onClose}
     >
       <TextArea
-        // The field takes the focus once it can be written in.
+        // The field gets the focus as soon as it is enabled.
         key={String(isReady)}
         autoFocus={isReady}
         label={t('note.label')}

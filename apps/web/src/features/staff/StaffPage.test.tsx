@@ -21,7 +21,7 @@ async function open(role: StaffRole | null, address: string, isProtected = true)
 
 beforeAll(async () => {
   await ensureNamespaces(['staff', 'communitySettings', 'moderation'])
-  // Pages load when they are first opened, which takes a busy machine its time.
+  // Pages are loaded when they are first opened, which takes time on a busy machine.
   await Promise.all([import('./overview/StaffOverviewPage'), import('./approvals/ApprovalsPage')])
 })
 beforeEach(() => {
@@ -36,14 +36,14 @@ test.each<[StaffRole, string, string, string]>([
   ['ANALYST', '/staff/users/7', '/staff/users/7', 'Bu bölüm rolüne kapalı'],
   ['OWNER', '/staff/nosuchsection', '/staff', 'Genel bakış'],
   ['OWNER', '/staff/users/7/more', '/staff', 'Genel bakış'],
-])('%s at %s comes to %s: "%s"', async (role, from, to, title) => {
+])('%s at %s is led to %s: "%s"', async (role, from, to, title) => {
   const { address } = await open(role, from)
   expect(await screen.findByRole('heading', { name: title })).toBeTruthy()
   expect(screen.getByRole('main', { name: title })).toBeTruthy()
   expect(address()).toBe(to)
 })
 
-test('the doors follow the person: nothing is asked for outside, and another role reads anew', async () => {
+test('access follows the person: without it nothing is requested, and another role reads the data again', async () => {
   vi.mocked(api.get).mockResolvedValue({ items: [], next: null } as never)
   await open(null, '/staff/approvals')
   expect(screen.queryByRole('heading', { name: 'Onaylar' })).toBeNull()

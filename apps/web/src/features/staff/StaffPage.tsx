@@ -22,7 +22,7 @@ import { mayOpen, sectionFromPath, staffSections } from './sections'
 import { useScrollPlaces } from './useScrollPlaces'
 import './staff.css'
 
-/** The back-office of the platform. Whoever does not work there cannot tell its addresses from missing pages. */
+/** The back-office of the platform. For everybody else, its addresses look like missing pages. */
 export function StaffPage() {
   const role = useGatewayStore((state) => state.me?.staffRole ?? null)
   const isProtected = useGatewayStore((state) => state.me?.twoFactorEnabled ?? false)
@@ -35,7 +35,7 @@ export function StaffPage() {
   )
 }
 
-/** The platform answers each role with what it may see. Another role reads anew, and does not wait for the next poll. */
+/** The server's answers depend on the role. A new role reads them again at once. */
 function useAnswersForRole(role: StaffRole | null) {
   const queryClient = useQueryClient()
   const answered = useRef(role)
@@ -46,7 +46,7 @@ function useAnswersForRole(role: StaffRole | null) {
   }, [role, queryClient])
 }
 
-/** Nothing of the console loads before the account is protected. */
+/** Nothing of the console is loaded before the account has two-step sign-in. */
 function StaffTwoFactorGate({ role }: { role: StaffRole }) {
   const { t } = useStaffI18n()
   return (
@@ -80,7 +80,7 @@ function StaffLayout({ role }: { role: StaffRole }) {
       {isCompactBreakpoint(breakpoint) && (
         <Topbar
           icon="admin"
-          // Bars have no room for a description on phones.
+          // On phones a bar has no room for a description.
           title={isPhone ? <BarTitle section={sectionName} /> : t('title')}
           description={sectionName}
           actions={
@@ -91,7 +91,7 @@ function StaffLayout({ role }: { role: StaffRole }) {
           }
         />
       )}
-      {/* Takes the focus when what opened a dialog has gone by the work that was done there. */}
+      {/* Gets the focus when a dialog closes and the element that opened it is gone. */}
       <div {...scrolling} className="staff-content" data-section={current} tabIndex={-1}>
         <Routes>
           {Object.entries(STAFF_PAGES).map(([path, Page]) => {
@@ -125,7 +125,7 @@ interface StaffScreenProps {
   Page: (typeof STAFF_PAGES)[string]
 }
 
-/** A page, if the role may open its section. By its key, nothing opened or typed for one person is there for the next. */
+/** A page, if the role may open its section. The key resets its state, so nothing is left for the next person. */
 function StaffScreen({ role, path, Page }: StaffScreenProps) {
   const { pathname } = useLocation()
   const section = staffSections.find((one) => one.path === path.split('/')[0])
@@ -141,7 +141,7 @@ function StaffScreen({ role, path, Page }: StaffScreenProps) {
   )
 }
 
-/** Links to reports once led to the overview's address. */
+/** Earlier links to reports have the overview's address. */
 function LegacyReportLink({ children }: { children: React.ReactNode }) {
   const { search } = useLocation()
   const params = new URLSearchParams(search)

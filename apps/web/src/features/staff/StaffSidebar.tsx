@@ -10,7 +10,7 @@ import { useStaffOverview } from './overview/api'
 import { STAFF_SECTION_GROUPS, type StaffSection, sectionFromPath, staffSectionsFor } from './sections'
 import './staff.css'
 
-/** What waits in a section. */
+/** The number of open items in each section. */
 const WAITING: Readonly<Record<string, keyof StaffOverview['live']>> = {
   reports: 'openReports',
   feedback: 'newFeedback',
@@ -19,7 +19,7 @@ const WAITING: Readonly<Record<string, keyof StaffOverview['live']>> = {
   privacy: 'overduePrivacyRequests',
 }
 
-/** The navigation of the back-office, in the place of the home sidebar. */
+/** The navigation of the back-office, instead of the home sidebar. */
 export function StaffSidebar() {
   const { t } = useStaffI18n()
   const { pathname } = useLocation()
@@ -52,7 +52,7 @@ export function StaffSidebar() {
   )
 }
 
-/** There are more sections than a window shows. Only the list itself scrolls: in a closed drawer all of it is out of sight. */
+/** The sections may be higher than the window. Only the list itself must scroll, not a closed drawer around it. */
 function bringIntoSight(link: HTMLAnchorElement | null) {
   const list = link?.closest('nav')
   if (!link || !list) return

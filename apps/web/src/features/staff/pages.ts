@@ -1,11 +1,11 @@
-/** The pages of the console by their path below `/staff`. Each loads by itself. */
+/** The pages of the console by their path below `/staff`. Each is loaded separately. */
 import type { ComponentType } from 'react'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
 
-/** The console has loaded their texts already. */
+/** Their texts are already loaded with the console. */
 const page = (load: () => Promise<ComponentType>) => lazyRoute(load, [])
 
-/** The first word names the section, whose permission the page asks for. Pages read what else the address says themselves. */
+/** The first part names the section, whose permission is needed. Pages read the rest of the address themselves. */
 export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   '': page(() => import('./overview/StaffOverviewPage').then((module) => module.StaffOverviewPage)),
   reports: page(() => import('./reports/StaffReportsPage').then((module) => module.StaffReportsPage)),

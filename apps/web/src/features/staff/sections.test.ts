@@ -2,7 +2,7 @@ import { hasStaffPermission, rolePermissions, STAFF_ROLES, type StaffRole } from
 import { expect, test } from 'vitest'
 import { sectionFromPath, staffSectionsFor } from './sections'
 
-test('each role sees its own doors and no others', () => {
+test('each role sees only the sections that it may open', () => {
   const doors = (role: StaffRole) => staffSectionsFor(role).map(({ id }) => id)
   expect(STAFF_ROLES.map((role) => [rolePermissions[role].length, doors(role).length])).toEqual([
     [38, 24],
@@ -15,7 +15,7 @@ test('each role sees its own doors and no others', () => {
     'overview,communities,showcase,cinema,users,privacy,feedback,contact,economy,market,settings,emails,releases,approvals',
   )
   expect(hasStaffPermission('ADMIN', 'staff.manage')).toBe(false)
-  // A role that only a newer server knows, and a word that every object knows.
+  // A role from a newer server, and the name of a property that every object has.
   expect(['JANITOR', 'constructor', null].map((role) => hasStaffPermission(role, 'overview.view'))).toEqual([
     false,
     false,

@@ -1,4 +1,4 @@
-/** The sections of the console, in the order of its navigation. */
+/** The sections of the console, in the order of the navigation. */
 
 import { hasStaffPermission, type StaffPermission, type StaffRole } from '@kelva/contract/staff/roles'
 import type { IconName } from '@kelva/ui/icons'
@@ -21,9 +21,9 @@ export interface StaffSection {
   id: string
   group: StaffSectionGroup
   icon: IconName
-  /** Its first word below `/staff`; empty for the overview. */
+  /** The first part of the path below `/staff`; empty for the overview. */
   path: string
-  /** Null is open to the whole team. */
+  /** Null means that the whole team may open it. */
   permission: StaffPermission | null
 }
 
@@ -68,7 +68,7 @@ export const mayOpen = (role: StaffRole | null | undefined, { permission }: Staf
 export const staffSectionsFor = (role: StaffRole | null | undefined): StaffSection[] =>
   staffSections.filter((one) => mayOpen(role, one))
 
-/** The section that a path belongs to; the overview for all that none has. */
+/** The section of a path; the overview for unknown paths. */
 export function sectionFromPath(path: string): string {
   const [word] = path.replace(/^\/staff\/?/, '').split('/')
   return staffSections.find((one) => one.path && one.path === word)?.id ?? 'overview'

@@ -7,7 +7,7 @@ function Pages() {
   return <div {...useScrollPlaces()} data-testid="pages" />
 }
 
-test('a page begins at its top, the way back finds it where it was left, and a filter moves nothing', async () => {
+test('a page begins at its top, going back restores its scroll position, and a filter does not scroll', async () => {
   const { back, go } = await openApp(<Pages />, '/staff/users')
   const pages = screen.getByTestId('pages')
   const scrollTo = (place: number) => {

@@ -12,7 +12,7 @@ const camera = (cameraTrack?: MediaStreamTrack) => ({
 
 afterEach(resetVoiceSession)
 
-test('the picture is attached while there is one, and anew when its track was replaced', () => {
+test('the picture is attached while there is one, and again when its track was replaced', () => {
   const detach = vi.fn()
   const attachVideo = vi.fn(() => detach)
   const controller = { attachVideo } as unknown as ReturnType<typeof runtime.voiceControllerIfLoaded>

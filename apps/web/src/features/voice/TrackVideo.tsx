@@ -13,7 +13,7 @@ interface TrackVideoProps {
   mirror?: boolean
   className?: string
   style?: CSSProperties
-  /** Receives the element, and null when it goes away. Give a function that stays the same. */
+  /** Called with the element, and with null when it is removed. Pass a function that stays the same. */
   videoRef?: (element: HTMLVideoElement | null) => void
 }
 
@@ -28,11 +28,11 @@ export function TrackVideo({
   videoRef,
 }: TrackVideoProps) {
   const [element, setElement] = useState<HTMLVideoElement | null>(null)
-  // Until the first picture is there, a black box would only flash.
+  // Until the first frame arrives, a black box would only flash.
   const [hasPicture, setHasPicture] = useState(false)
   const isConnected = useVoiceSessionStore((session) => session.status === 'connected')
   const isOn = useVoiceSessionStore((session) => selectMedia(userId)(session)[source])
-  // The track itself: one that was replaced while the source stayed on must be attached anew.
+  // The track itself, since one that was replaced while the source stayed on must be attached again.
   const track = useVoiceSessionStore((session) => {
     const { cameraTrack, screenTrack } = selectMedia(userId)(session)
     return source === 'camera' ? cameraTrack : screenTrack
@@ -70,7 +70,7 @@ export function TrackVideo({
   )
 }
 
-/** A picture that floats above other windows would freeze there. */
+/** A picture-in-picture window would show a still picture from then on. */
 function leavePictureInPicture(element: HTMLVideoElement | null): void {
   if (element && document.pictureInPictureElement === element) void document.exitPictureInPicture().catch(() => {})
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startAfkReporting } from './afkReporting'
 
-/** Each tab has a document of its own; messages arrive at once. */
+/** Each tab has its own document; messages arrive at once. */
 class FakeChannel {
   static open = new Set<FakeChannel>()
   onmessage: ((event: { data: unknown }) => void) | null = null
@@ -66,7 +66,7 @@ test('a tab hidden for 15 seconds is away until it is shown, also for a new conn
   expect(tab.sent).toEqual([true, true, false])
 })
 
-test('a return while the connection was gone reaches the server with the next one', () => {
+test('a return during a lost connection is reported with the next one', () => {
   const tab = openTab({ coarse: true })
   tab.show(false)
   seconds(0)
@@ -87,7 +87,7 @@ test('touch devices report at once, and nothing after the end', () => {
   expect(tab.sent).toEqual([true])
 })
 
-test('a tab in view that hears of an absence corrects it, as when the user changes tabs on a phone', () => {
+test('a visible tab corrects another tab’s report of an absence, as when the user changes tabs on a phone', () => {
   const shown = openTab({ coarse: true })
   const hidden = openTab({ visible: false, coarse: true })
   seconds(0)
@@ -96,7 +96,7 @@ test('a tab in view that hears of an absence corrects it, as when the user chang
   expect(hidden.sent).toEqual([true])
 })
 
-test('the user is away only when no tab is in view, and back with any of them', () => {
+test('the user is away only when no tab is visible, and back with any of them', () => {
   const first = openTab()
   const second = openTab({ visible: false })
   seconds(60)

@@ -9,7 +9,7 @@ type TabMessage = { kind: 'visible' | 'afk' | 'back' }
 
 interface AfkReportingOptions {
   send: (op: number, data: unknown) => void
-  /** Registers a callback for every new or resumed gateway connection; returns its removal. */
+  /** Registers a callback for every new or resumed gateway connection; returns a function that removes it. */
   onReconnect: (callback: () => void) => () => void
   doc?: Document
   /** Touch devices suspend hidden pages soon, so they report at once. */
@@ -18,7 +18,7 @@ interface AfkReportingOptions {
 }
 
 /**
- * Tells the server when the user has no tab of the application in view, and when one is in view again. Returns the
+ * Reports to the server when the user has no visible tab of the application, and when one is visible again. Returns the
  * function that ends it.
  */
 export function startAfkReporting({
@@ -38,7 +38,7 @@ export function startAfkReporting({
     mayCountAsAway = afk
   }
   let afk = false
-  /** The server may still take the user for away: a return that is told while the connection is gone is lost. */
+  /** The server may still count the user as away, since a report is lost while the connection is down. */
   let mayCountAsAway = false
   let othersVisibleAt = 0
   let checkTimer: ReturnType<typeof setTimeout> | undefined
@@ -73,7 +73,7 @@ export function startAfkReporting({
         afk = data.kind === 'afk'
         mayCountAsAway = true
       }
-      // The message crossed with the change to this tab.
+      // The message was sent just before this tab became visible.
       if (data.kind === 'afk' && isVisible()) setAfk(false)
     }
   }

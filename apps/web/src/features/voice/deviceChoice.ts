@@ -1,4 +1,4 @@
-/** What every list of microphones, speakers and cameras has in common. */
+/** What all lists of microphones, speakers and cameras share. */
 
 import type { VoicePrefs } from '@kelva/contract/userSettings'
 import type { TFunction } from 'i18next'
@@ -18,11 +18,11 @@ const UNNAMED = {
 
 export const savedDeviceId = (prefs: VoicePrefs, kind: MediaDeviceKind): string | null => prefs[SETTINGS[kind]]
 
-/** The device's name, or its number in the list while the browser keeps the name to itself. `t` reads `voice` texts. */
+/** The device's name, or its number in the list while the browser hides the name. `t` translates `voice` texts. */
 export const deviceName = (t: TFunction, device: MediaDeviceInfo, index: number): string =>
   deviceLabel(device, index, (n) => t(UNNAMED[device.kind], { n }))
 
-/** The settings in which this device is the chosen one; null stands for the system's default. */
+/** The settings that choose this device; null means the system's default. */
 export function chooseDevice(kind: MediaDeviceKind, device: MediaDeviceInfo | null): Partial<VoicePrefs> {
   const chosen = device?.deviceId === 'default' ? null : device
   rememberDeviceLabel(kind, chosen?.label || null)

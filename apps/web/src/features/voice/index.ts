@@ -13,6 +13,6 @@ export {
 } from './runtime'
 export { TrackVideo } from './TrackVideo'
 
-/** The settings section of microphone, speakers and camera; loads by itself. */
+/** The settings section for microphone, speakers and camera; loaded separately. */
 export const loadVoiceSection = () =>
   import('./settings/VoiceSettingsSection').then((module) => module.VoiceSettingsSection)

@@ -1,6 +1,6 @@
 import { lazyComponent } from '../../core/frame/lazyCode'
 
-/** The page of a voice room or stage; see `room/VoiceRoomView` for its properties. */
+/** The page of a voice room or stage; for its props see `room/VoiceRoomView`. */
 export const VoiceRoomView = lazyComponent(
   () => import('./room/VoiceRoomView').then((module) => module.VoiceRoomView),
   ['voice', 'recordings', 'community'],
@@ -9,7 +9,7 @@ export const VoiceRoomView = lazyComponent(
 /** The call of a conversation; see `calls/CallPanel`. */
 export const CallPanel = lazyComponent(() => import('./calls/CallPanel').then((module) => module.CallPanel), ['voice'])
 
-// For pages that are a voice room among other things.
+// For pages that contain a voice room among other things.
 export const RoomGrid = lazyComponent(() => import('./room/RoomGrid').then((module) => module.RoomGrid), ['voice'])
 export const CallControls = lazyComponent(
   () => import('./controls/CallControls').then((module) => module.CallControls),

@@ -8,9 +8,9 @@ test.each([
   ['granted', 'granted', false, false, []],
   ['prompt', 'granted', false, false, []],
   ['prompt', 'denied', false, true, ['mic-denied']],
-  // Whoever is muted anyway has nothing to be told.
+  // A user who is muted anyway needs no notice.
   ['denied', 'denied', true, true, []],
-  // An older application cannot tell; the page asks itself, and finds no microphone here.
+  // An older app does not know the permission; the page asks itself, and finds no microphone here.
   ['unknown', 'unknown', false, true, ['mic-unavailable']],
 ] as const)('an iPhone whose microphone is %s, then %s', async (before, answer, wasOff, isOff, expected) => {
   vi.spyOn(nativeBridge, 'nativeMicPermission').mockResolvedValue(before)

@@ -1,4 +1,4 @@
-/** Whether the user wants to be heard, asked once before the first room and remembered on this device. */
+/** The user's choice to speak or only to listen, asked once before the first room and stored on this device. */
 import { nativeMicPermission, requestNativeMicPermission } from '../../core/host/nativeBridge'
 import { mediaErrorKind, microphonePermission, refreshDeviceLists } from '../../core/voice/devices'
 import { emitVoiceNotice } from '../../core/voice/notices'
@@ -21,13 +21,13 @@ export function rememberPrejoin(choice: PrejoinChoice): void {
   try {
     localStorage.setItem(PREJOIN_KEY, choice)
   } catch {
-    // Without storage the question comes again at the next join.
+    // Without storage the next join asks again.
   }
 }
 
 /**
- * Has the browser ask for the microphone, without keeping it open, and remembers the answer. A computer without one is
- * remembered like a refusal: the question would change nothing there.
+ * Lets the browser ask for the microphone, without keeping it open, and stores the answer. A missing microphone is
+ * stored like a refusal: asking again would change nothing.
  */
 export async function requestMicrophone(): Promise<'granted' | 'denied' | 'unavailable'> {
   try {
@@ -42,7 +42,7 @@ export async function requestMicrophone(): Promise<'granted' | 'denied' | 'unava
   }
 }
 
-/** Whether the user must be asked before the browser asks them. */
+/** Whether our own question has to come before the browser's. */
 export async function needsPrejoin(): Promise<boolean> {
   if (prejoinChoice()) return false
   if ((await microphonePermission()) !== 'granted') return true
@@ -50,7 +50,7 @@ export async function needsPrejoin(): Promise<boolean> {
   return false
 }
 
-/** The phone's own question takes the place of ours; without the microphone the user still comes in, muted. */
+/** The phone's own question replaces ours; without the microphone the user still joins, muted. */
 export async function checkIosMicrophone(): Promise<void> {
   let status: string = await nativeMicPermission()
   if (status === 'prompt') status = await requestNativeMicPermission()

@@ -1,16 +1,16 @@
-/** Shared screens of a room: which one is watched, which one the room puts first, and how loud each of them is. */
+/** Shared screens of a room: the watched one, the first one in the room, and their volumes. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { DEFAULT_STREAM_VIEW_PREFS, type VoiceSession } from '../../core/voice/session'
 
-/** The one that the room shows large, and of which its bar speaks. `sharers` are in the room's order. */
+/** The stream that the room shows large and that its bar controls. `sharers` are in the room's order. */
 export function featuredStream(sharers: readonly Snowflake[], watching: Snowflake | null): Snowflake | null {
   return sharers.find((userId) => userId === watching) ?? sharers[0] ?? null
 }
 
 /**
- * Which of the others' streams to watch in the room: the same one as long as it goes on, then one that the user has not
- * seen yet, then one that they put aside. What they have stopped stays stopped.
+ * Which stream to watch in the room: the present one while it continues, then one that the user has not seen yet, then
+ * one that they put aside. Stopped streams stay stopped.
  */
 export function streamToWatch(
   sharers: readonly Snowflake[],
@@ -24,7 +24,7 @@ export function streamToWatch(
   )
 }
 
-/** How loud somebody's stream is for the user, in percent; what they have left is silent until they return to it. */
+/** The volume of somebody's stream for the user, in percent; 0 for a stream that the user has left. */
 export function streamVolume(
   userId: Snowflake,
   { leftStreams, streamMuted, streamPrefs }: Pick<VoiceSession, 'leftStreams' | 'streamMuted' | 'streamPrefs'>,

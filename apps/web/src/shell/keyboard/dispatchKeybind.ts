@@ -36,7 +36,7 @@ const ACTIONS: Record<PageAction, (navigate: NavigateFunction) => void> = {
 const isPageAction = (action: string): action is PageAction =>
   isKeybindAction(action) && !GLOBAL_KEYBIND_ACTIONS.includes(action)
 
-/** Runs the user's own binding for a key press. Gives whether there was one; the press then belongs to it alone. */
+/** Runs the user's own binding for a key press. Returns whether there was one, which ends the handling of the press. */
 export function dispatchKeybind(
   event: KeyboardEvent,
   keybinds: readonly Keybind[] | null | undefined,

@@ -10,7 +10,7 @@ interface RefusedEntry {
 
 const useRefusedStore = create<{ entries: readonly RefusedEntry[] }>()(() => ({ entries: [] }))
 
-/** Tells the form on the screen of such an entry. What it is given must stay the same while the entry stands. */
+/** Reports such an entry to the form on the screen. The arguments must stay the same while the entry is there. */
 export function useRefusedEntry(isRefused: boolean, field: RefusedEntry['field'], drop: RefusedEntry['drop']): void {
   useEffect(() => {
     if (!isRefused) return

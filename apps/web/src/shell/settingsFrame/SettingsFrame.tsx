@@ -39,7 +39,7 @@ export interface SettingsFrameProps {
     back: string
     close: string
   }
-  /** The first section stands in where the address names none that is there; otherwise the page goes on to its address. */
+  /** If the address names no existing section, the first one is shown, and the address changes unless this is set. */
   keepsAddress?: boolean
   /** Stands above the list of phones. */
   head?: ReactNode

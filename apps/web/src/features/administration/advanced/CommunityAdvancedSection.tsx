@@ -109,7 +109,7 @@ interface AfkBlockProps extends SectionProps {
   update: (edits: Partial<AdvancedDraft>) => void
 }
 
-/** Where those go who have fallen silent in a voice room. */
+/** Where members are moved who have been silent in a voice room, and after which time. */
 function AfkBlock({ communityId, value: { afkChannelId, afkTimeout }, update }: AfkBlockProps) {
   const { t } = useCommunitySettingsI18n()
   const channels = useChannelsOfTypes(communityId, AFK_CHANNEL_TYPES)

@@ -18,7 +18,7 @@ import type { SectionProps } from '../sections'
 
 const CANDIDATES_MAX = 25
 
-/** Hands the community to another member, after whoever sits at the device has shown that it is theirs. */
+/** Hands the community to another member, after the owner has proven that it is them. */
 export function TransferOwnershipDialog({ communityId, onClose }: SectionProps & { onClose: () => void }) {
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
@@ -36,8 +36,8 @@ export function TransferOwnershipDialog({ communityId, onClose }: SectionProps &
       title: t('advanced.transferred', { name: memberDisplayName(member) }),
     })
 
-  // The event may outrun the answer, and comes although the answer got lost. This page may end with it, so nothing waits
-  // for the next drawing.
+  // The event may arrive before the answer, or without it. This page may close with it, so nothing waits for the next
+  // rendering.
   useEffect(() =>
     useGatewayStore.subscribe(({ communities }) => {
       const ownerId = communities[communityId]?.ownerId

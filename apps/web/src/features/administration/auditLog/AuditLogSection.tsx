@@ -24,7 +24,7 @@ export function AuditLogSection({ communityId }: SectionProps) {
   const { actorId, action, range } = filters
   const typed = filters.target.trim()
   const settled = useDebouncedValue(typed, TARGET_DELAY_MS)
-  // An emptied field has nothing to wait for.
+  // An emptied field takes effect at once.
   const target = typed && settled
   const isTargetValid = target === '' || isValidSnowflake(target)
   const isFiltered = Boolean(actorId || action || target) || range !== 'all'

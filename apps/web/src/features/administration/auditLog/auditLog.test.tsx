@@ -99,7 +99,7 @@ test('long values are cut, and what is no mask counts as none', () => {
   }
 })
 
-test('the list ends where the chosen days do, and whoever was met stays on offer', async () => {
+test('the list ends where the chosen days do, and people seen before can still be chosen', async () => {
   const old = { actorId: '2', createdAt: new Date(Date.now() - 8 * DAY_MS).toISOString() }
   const get = answer([entryOf('EMOJI_CREATE'), entryOf('EMOJI_CREATE', old)], [entryOf('EMOJI_CREATE', old)])
   await openApp(<AuditLogSection communityId="5" />)

@@ -17,7 +17,7 @@ export interface AuditRow {
   target: string
 }
 
-/** The name of today, which the store has for as long as the thing is there. */
+/** The present name, which the store has for as long as the thing exists. */
 function currentName({ roles, channels, communities }: GatewayState, { kind, id }: AuditTarget): string | undefined {
   if (!id) return
   if (kind === 'role') return roles[id]?.name
@@ -33,7 +33,7 @@ export function useAuditRows(pages: readonly AuditLogPage[]): AuditRow[] {
   const targets = useMemo(() => entries.map(auditTarget), [entries])
   const named = useMemo(() => new Map(pages.flatMap((page) => page.users.map((user) => [user.id, user]))), [pages])
 
-  // Lists of what the rows show, so that only a change of these draws anything anew.
+  // Selected as lists, so that only a change of what the rows show renders them again.
   const userOf = ({ users }: GatewayState, id?: Snowflake | null) => (id ? (named.get(id) ?? users[id]) : undefined)
   const actors = useGatewayStore(useShallow((state) => entries.map(({ actorId }) => userOf(state, actorId))))
   const people = useGatewayStore(
@@ -49,7 +49,7 @@ export function useAuditRows(pages: readonly AuditLogPage[]): AuditRow[] {
         case 'user':
           return id ? userName(people[index]) : '—'
         case 'role':
-          // The role of everybody bears the sign in its name.
+          // The name of everybody's role already begins with "@".
           return `@${(name ?? t('audit.deletedRole')).replace(/^@/, '')}`
         case 'channel':
           return `#${name ?? t('audit.deletedChannel')}`
@@ -71,8 +71,8 @@ export function useAuditRows(pages: readonly AuditLogPage[]): AuditRow[] {
 }
 
 /**
- * Everybody whose actions have been shown since the section was opened. Whoever is filtered out stays, so that a choice
- * never takes the others away.
+ * Everybody whose actions have been shown since the section was opened. People who are filtered out stay in the list,
+ * so that they can be chosen next.
  */
 export function useSeenActors(rows: readonly AuditRow[]): User[] {
   const [seen, setSeen] = useState<ReadonlyMap<Snowflake, User>>(new Map())

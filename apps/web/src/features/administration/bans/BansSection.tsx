@@ -112,7 +112,7 @@ function BanList({ communityId, bans, search, onLift }: BanListProps) {
 interface LiftDialogProps extends SectionProps {
   ban: CommunityBan
   onClose: () => void
-  /** The row has gone, with the button that had the focus. */
+  /** Called once the row is gone, and with it the button that had the focus. */
   onLifted: () => void
 }
 

@@ -5,7 +5,7 @@ import { useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 
-/** Names those who banned, also some who have left: the audit log still knows them. */
+/** Names the moderators behind the bans, also some who have left: the audit log still knows them. */
 export function useModeratorNames(communityId: Snowflake, bans: readonly CommunityBan[]): (id: Snowflake) => string {
   const { t } = useCommunitySettingsI18n()
   const users = useGatewayStore((state) => state.users)

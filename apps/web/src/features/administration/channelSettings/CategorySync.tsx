@@ -13,7 +13,7 @@ import { overwritesById } from './overwrites'
 
 interface CategorySyncProps {
   channel: Channel
-  /** Unsaved edits would end up on top of something else. */
+  /** Unsaved edits would afterwards be applied to other permissions. */
   isDirty: boolean
 }
 
@@ -51,7 +51,7 @@ function SyncButton({ channel, parent, disabled }: { channel: Channel; parent: C
   }
 
   function begin() {
-    // What people have seen or lost by one press can't be taken back.
+    // Asks first, since what people get to see or lose by this cannot be undone.
     if (isPrivateChannel(channel) && !isPrivateChannel(parent)) setAsking('opening')
     else if (locksUserOut(parent.communityId!, overwritesById(parent))) setAsking('lockOut')
     else void run(sync)

@@ -22,7 +22,7 @@ export function ChannelInvitesTab({ communityId, channelId }: ChannelSectionProp
   const [revoking, setRevoking] = useState<Invite | null>(null)
   const createButton = useRef<HTMLButtonElement>(null)
   const isStreaming = useStreamerMode()
-  // Others are watching: names and titles included.
+  // Others may be watching: this also replaces the code in accessible names and titles.
   const shownCode = ({ code }: Invite) => (isStreaming ? maskInviteLink(code) : code)
   const invites = data?.filter((invite) => invite.channelId === channelId)
   return (
@@ -137,7 +137,7 @@ interface RevokeDialogProps {
   invite: Invite
   shownCode: string
   onClose: () => void
-  /** The row has gone, with the button that had the focus. */
+  /** Called once the row is gone, and with it the button that had the focus. */
   onRevoked: () => void
 }
 

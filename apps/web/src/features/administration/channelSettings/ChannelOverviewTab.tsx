@@ -39,7 +39,7 @@ export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
   const { value = stored, update, reset } = draft
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const body = channelPatch(channel, value)
-  // Whoever takes a change back while it is being saved has something to save again.
+  // A change that is undone while it is being saved has to be saved again.
   const isDirty = Object.keys(body).length > 0 || isSending
   useDirtyFlag(isDirty)
   const shaking = useShaking()

@@ -95,7 +95,7 @@ function SaveOverwrites({ communityId, draft, isAdmin }: SaveProps) {
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const [isAsking, setIsAsking] = useState(false)
   const { current, reset } = draft
-  // Whoever takes a change back while it is being saved has something to save again.
+  // A change that is undone while it is being saved has to be saved again.
   const isDirty = draft.isDirty || isSending
   useDirtyFlag(isDirty)
   const shaking = useShaking()

@@ -121,7 +121,7 @@ test('only what was edited is saved, and what comes in or is typed meanwhile sta
     'Selam!',
   ])
 
-  // Nobody can save any more: the edits hold nobody back.
+  // Nothing can be saved any more, so the edits no longer keep the page.
   await act(async () => handleDispatch('CHANNEL_DELETE', { id: '51', communityId: '5' }))
   expect(address()).toMatch(/^\/c\/5(\/52)?$/)
 })
@@ -140,7 +140,7 @@ test('whoever would shut themselves out of a channel is asked first', async () =
   await waitFor(() => expect(put).toHaveBeenCalledOnce())
 })
 
-test('permissions are saved over what others have set, heard of or not, and no late answer takes back what is newer', async () => {
+test('permissions are saved on top of others’ changes, known here or not, and a late answer undoes nothing newer', async () => {
   enterWith('MANAGE_CHANNELS', 'MANAGE_ROLES')
   await open(settingsOf('51', '/permissions'))
   const forEveryone = (allow: string, deny: string) => [{ id: '5', type: 'ROLE', allow, deny } as PermissionOverwrite]
@@ -156,7 +156,7 @@ test('permissions are saved over what others have set, heard of or not, and no l
   expect(put).toHaveBeenCalledWith('/channels/51/permissions/5', { type: 'ROLE', allow: '1', deny: '512' })
   expect(storedChannel()?.overwrites).toEqual(forEveryone('1', '0'))
 
-  // Whoever loses the channel by a save does not get it back by the answer.
+  // If a save takes the channel away from the user, its answer must not bring it back.
   get.mockResolvedValue(storedChannel())
   vi.spyOn(api, 'delete').mockImplementation(async () => {
     handleDispatch('CHANNEL_DELETE', { id: '51', communityId: '5' })

@@ -70,7 +70,7 @@ interface ChannelListRowProps {
   wayBack: WayBack
 }
 
-/** A message anywhere in the community changes its channel's record, and must not draw all the others. */
+/** Any message changes its channel's record, and must not render all the other rows. */
 const ChannelListRow = memo(function ChannelListRow({ communityId, channel, nested, wayBack }: ChannelListRowProps) {
   const { t } = useCommunitySettingsI18n()
   const { id, type, name } = channel

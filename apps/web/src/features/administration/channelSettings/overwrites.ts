@@ -31,7 +31,7 @@ export const toRecords = (overwrites: Overwrites): PermissionOverwrite[] =>
 
 const NOTHING = { allow: 0n, deny: 0n }
 
-/** Single flags are as I have set them; what I have left alone is as the others have it, also of the same target. */
+/** Flags that I have changed stay as I set them; all others are as the others have them, also of the same target. */
 export const mergeOverwrites: Merge<PermissionOverwrite[]> = (beforeList, mineList, theirList) => {
   const [before, mine, theirs] = [byTarget(beforeList), byTarget(mineList), byTarget(theirList)]
   const merged = new Map(theirs)
@@ -69,9 +69,9 @@ export function overwriteRequests(stored: Overwrites, wanted: Overwrites): Overw
 }
 
 /**
- * The order in which nobody loses for a moment what they are to keep: whoever lost sight of the channel would be led out of
- * it. So what gives comes before what takes. Where the user's own rights hang on the overwrites, what takes from @everyone is
- * last of all: a right that is gone can't be given any more.
+ * Orders the requests so that nobody loses for a moment what they are to keep, since whoever loses sight of the channel
+ * is led out of it: giving comes before taking. If the user's own rights depend on the overwrites, taking from
+ * @everyone comes last of all, since a right that is gone cannot be given any more.
  */
 export function givingFirst(
   requests: readonly OverwriteRequest[],

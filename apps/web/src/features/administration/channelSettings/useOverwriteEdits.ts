@@ -19,7 +19,7 @@ const MERGES = { overwrites: mergeOverwrites }
 /** A channel's overwrites with the user's edits over them, whatever others change there meanwhile. */
 export function useOverwriteEdits({ id: channelId, overwrites }: Channel) {
   const roles = useGatewayStore((state) => state.roles)
-  // What a role was allowed is void once it has been deleted, and so is what was to be set for it.
+  // Overwrites for a deleted role no longer count, nor do edits of them.
   const known = useCallback(
     (all: Overwrites) => new Map([...all].filter(([id, { type }]) => type !== 'ROLE' || roles[id])),
     [roles],

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useLocation } from 'react-router'
 
-/** Where closing a channel's settings leads, and closing what is there. */
+/** Where closing a channel's settings leads, and where closing the page there leads after that. */
 export interface WayBack {
   backTo: string
   thenBackTo?: string

@@ -35,7 +35,7 @@ export function DeleteCommunitySection({ communityId }: SectionProps) {
       // A try without an answer may have worked all the same.
       const body = { name: typedName.trim(), ...(withCode && { code }) }
       await unlessGone(deleteCommunity(communityId, body), 'UNKNOWN_COMMUNITY')
-      // The notice of the community's end bears the same id, so that the two become one.
+      // The notice of the community's end has the same id, so that only one of them is shown.
       toast({ id: `gone-${communityId}`, tone: 'success', title: t('delete.done', { name }) })
       if (isShown()) void navigate('/home', { replace: true })
     })

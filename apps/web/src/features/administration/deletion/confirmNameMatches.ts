@@ -1,4 +1,4 @@
-/** Whether the typed name is the community's own to the last character: it stands between one press and the end. */
+/** Whether the typed name is exactly the community's own: nothing else prevents a deletion by mistake. */
 export function confirmNameMatches(typed: string, name: string): boolean {
   return typed.trim() !== '' && typed.trim() === name.trim()
 }

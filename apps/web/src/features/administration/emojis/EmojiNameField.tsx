@@ -32,7 +32,7 @@ interface EmojiNameFieldProps {
   communityId: Snowflake
   emojis: readonly CommunityEmoji[]
   emoji: CommunityEmoji
-  /** Called once the name stands, with whether the user is still here and needs a place for the focus. */
+  /** Called when the renaming ends, with whether the user is still here and needs a place for the focus. */
   onEnd: (returnsFocus: boolean) => void
 }
 

@@ -104,7 +104,7 @@ function EmojiUploadRow({ row, queue }: { row: EmojiUploadItem; queue: EmojiUplo
             {t('emojis.upload.retry')}
           </Button>
         )}
-        {/* One button for both, so that the keyboard stays where it is. */}
+        {/* One button for both, so that it keeps the focus. */}
         <Button
           size="sm"
           variant="ghost"

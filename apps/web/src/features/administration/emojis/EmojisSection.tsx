@@ -86,7 +86,7 @@ export function EmojisSection({ communityId }: SectionProps) {
 
 interface DeleteEmojiDialogProps extends SectionProps {
   emoji: CommunityEmoji
-  /** The row has gone, with the button that had the focus. */
+  /** Called once the row is gone, and with it the button that had the focus. */
   onDeleted: () => void
   onClose: () => void
 }

@@ -31,7 +31,7 @@ export function emojiNameFromFile(fileName: string): string {
   const name = fileName
     .replace(/^.*[/\\]/s, '')
     .replace(/\.[^.]*$/, '')
-    // The one letter of Turkish that no mark sets apart from a plain one.
+    // The only Turkish letter that does not become a plain one by losing its mark.
     .replaceAll('ı', 'i')
     .normalize('NFKD')
     .replace(/[\u0300-\u036f]/g, '')

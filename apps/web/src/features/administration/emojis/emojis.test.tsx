@@ -95,7 +95,7 @@ test('a full community takes no more files, and none that is dropped beside the 
   expect(send).not.toHaveBeenCalled()
 })
 
-test('a name that was taken meanwhile is asked for again, and the file is not sent twice', async () => {
+test('if a name was taken meanwhile, another one is asked for, and the file is not sent twice', async () => {
   const send = vi.spyOn(upload, 'uploadFile').mockResolvedValue({ id: '70' } as Attachment)
   const taken = new ApiError(409, 'CONFLICT', 'Dolu.', { reason: 'NAME_TAKEN' })
   const post = vi.spyOn(api, 'post').mockImplementation(async () => {
@@ -115,7 +115,7 @@ test('a name that was taken meanwhile is asked for again, and the file is not se
   expect(revoke.mock.calls).toEqual([['blob:Kar.png']])
 })
 
-test('what is cancelled or left behind while it is sent becomes no emoji, and the next file does not wait for it', async () => {
+test('a file that is cancelled or left while it is sent becomes no emoji, and the next one does not wait for it', async () => {
   const sent: (() => void)[] = []
   const send = vi
     .spyOn(upload, 'uploadFile')
@@ -138,7 +138,7 @@ test('what is cancelled or left behind while it is sent becomes no emoji, and th
   expect(revoke.mock.calls.flat()).toEqual(['blob:a1.png', 'blob:a2.png', 'blob:a3.png'])
 })
 
-test('a renaming is saved by leaving it, but not by giving it up, nor over what somebody else has renamed', async () => {
+test('a renaming is saved by leaving the field, but not by Escape, nor over somebody else’s renaming', async () => {
   const patch = vi.spyOn(api, 'patch').mockImplementation(async () => {
     stored = [emojiOf('1', 'isik'), emojiOf('2', 'ayaz')]
     return stored[1]

@@ -82,7 +82,7 @@ function EventBlock({ communityId, status, title, rows, children }: EventBlockPr
   )
 }
 
-/** Rare enough that nothing speaks of them until there are some. */
+/** Cancelled events are rare, so nothing is shown until there are some. */
 function CancelledEvents({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   const query = useEvents(communityId, 'cancelled')

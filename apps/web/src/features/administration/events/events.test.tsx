@@ -71,7 +71,7 @@ test('events tell when, where and how they are, page by page', async () => {
   await screen.findByRole('list', { name: 'İptal edilenler' })
 })
 
-test('each list fails by itself, and nothing speaks of cancelled events that are none', async () => {
+test('each list fails by itself, and cancelled events are not mentioned while there are none', async () => {
   pages = { completed: { events: [event('6', { status: 'COMPLETED' })] }, cancelled: { events: [] } }
   await openApp(<EventsSection communityId="5" />)
   await screen.findByText('Etkinlik 6')

@@ -39,7 +39,7 @@ test('other services are counted and followed channels named, as others change t
   await waitFor(() => expect(screen.queryByText('Takip edilen kanallar')).toBeNull())
 })
 
-test('a failure is no number, and leaves the way to the webhooks', async () => {
+test('a failure is not shown as a number, and the webhooks can still be opened', async () => {
   vi.spyOn(api, 'get').mockRejectedValue(new ApiError(403, 'MISSING_PERMISSIONS', 'Olmaz.'))
   await openApp(<IntegrationsSection communityId="5" />)
   await screen.findByText('Webhook sayısı alınamadı.')

@@ -19,7 +19,7 @@ export function InvitesSection({ communityId }: SectionProps) {
   const invites = useCommunityInvites(communityId)
   const [revoking, setRevoking] = useState<Invite | null>(null)
   const createButton = useRef<HTMLButtonElement>(null)
-  // Others are watching: wherever the code would stand, names and titles included, something unreadable does.
+  // While others watch, the code is unreadable wherever it appears, accessible names and titles included.
   const isStreaming = useStreamerMode()
   const shownCode = ({ code }: Invite) => (isStreaming ? maskInviteLink(code) : code)
   return (
@@ -62,7 +62,7 @@ interface RevokeDialogProps extends SectionProps {
   invite: Invite
   shownCode: string
   onClose: () => void
-  /** The row has gone, with the button that had the focus. */
+  /** Called once the row is gone, and with it the button that had the focus. */
   onRevoked: () => void
 }
 

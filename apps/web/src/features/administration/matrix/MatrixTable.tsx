@@ -65,7 +65,7 @@ interface MatrixTableProps extends SectionProps {
 export function MatrixTable({ communityId, scope, roles, rows, isShown }: MatrixTableProps) {
   const { t, lang } = useCommunitySettingsI18n()
   const texts = useCellTexts()
-  // Rows that are not shown stay: hundreds of roles have thousands of cells, too many to make anew at every letter.
+  // Hidden rows stay rendered: hundreds of roles have thousands of cells, too many to create again at every letter.
   return (
     <div className="perm-matrix">
       <table style={{ '--perm-roles': roles.length } as CSSProperties}>

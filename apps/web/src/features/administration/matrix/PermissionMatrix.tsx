@@ -31,7 +31,7 @@ const LEGEND: [CellGlyph, string][] = [
 export function PermissionMatrix({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   const [chosenId, setChosenId] = useState<Snowflake>('')
-  // A channel that somebody deletes meanwhile gives way to the whole community.
+  // If somebody deletes the channel meanwhile, the table shows the whole community.
   const channel = useGatewayStore((state) => state.channels[chosenId])
   const { roles, rows } = useMatrix(communityId, channel)
   const [search, setSearch] = useState('')

@@ -13,7 +13,7 @@ beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 
 const rowCount = () => screen.getAllByRole('rowheader').length
 
-test('the table is about what was chosen for as long as that exists, and shows what a search finds', async () => {
+test('the table shows the chosen channel while that exists, and the permissions that a search finds', async () => {
   applySession({ accessToken: 'token', user: ME })
   const roles = [roleOf('5', { isEveryone: true, permissions: String(permissionMask('VIEW_CHANNEL')) })]
   const channels = [

@@ -40,7 +40,7 @@ test('the highest role comes first and @everyone last; equal ones stand by their
   expect(new Set(rows.map(({ cells }) => cells[0]))).toEqual(new Set(['admin']))
 })
 
-test('what a role grants itself is told before what everybody has', () => {
+test('what a role grants itself is named before what everybody has', () => {
   expect(matrixOf(['SEND_MESSAGES', 'KICK_MEMBERS'])).toEqual([
     ['admin', 'everyone', 'role', 'everyone'],
     ['admin', 'none', 'role', 'none'],
@@ -56,7 +56,7 @@ test('a hidden channel takes everything from those whom no overwrite of their ow
   ])
 })
 
-test('without writing, files are worth nothing; overwrites of members count for no role', () => {
+test('without the right to write, sending files counts for nothing; overwrites of members count for no role', () => {
   const quiet = [
     overwrite('5', ['ADD_REACTIONS'], ['SEND_MESSAGES']),
     overwrite('10', ['SEND_MESSAGES'], ['ADD_REACTIONS']),

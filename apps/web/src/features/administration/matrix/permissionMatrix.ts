@@ -44,7 +44,7 @@ interface MatrixInput {
   names: readonly PermissionName[]
 }
 
-/** Whoever has only the role of a column. Never an owner. */
+/** A member who has only the role of a column. Never an owner. */
 const MATRIX_MEMBER_ID = 'matrix-member'
 
 export function buildPermissionMatrix(input: MatrixInput): { roles: MatrixRole[]; rows: MatrixRow[] } {
@@ -60,7 +60,7 @@ function compareRoles(a: MatrixRole, b: MatrixRole): number {
   return b.position - a.position || (a.id < b.id ? -1 : 1)
 }
 
-/** Prepares what all cells of a column share, and gives the function that fills one of them. */
+/** Prepares what all cells of a column share, and returns the function that fills one of them. */
 function columnOf(role: MatrixRole, { communityId, roles, overwrites }: MatrixInput): (flag: bigint) => CellSource {
   const everyone = roles.find(({ isEveryone }) => isEveryone)?.permissions ?? 0n
   const own = role.isEveryone ? 0n : role.permissions
@@ -86,7 +86,7 @@ function columnOf(role: MatrixRole, { communityId, roles, overwrites }: MatrixIn
 
   return (flag) => {
     const source = overwritten(ofRole, 'role', flag) ?? overwritten(ofEveryone, 'everyone', flag) ?? granted(flag)
-    // Without seeing the channel, or writing in it, other permissions are worth nothing there.
+    // Without seeing the channel, or writing in it, other permissions have no effect there.
     const isLost = CELL_KINDS[source].isAllowed && !hasPermission(effective, flag)
     if (isLost) return isVisible ? 'implicit-send' : 'implicit-view'
     return source

@@ -38,7 +38,7 @@ export function BulkBar({ members, rights: { communityId, assignable, mayKick },
     <Menu
       label={label}
       side="top"
-      // On phones the sheet covers the button that tells what a choice will do.
+      // On phones the sheet covers the button, so the menu itself names the action.
       items={() => [
         { head: label },
         ...assignable.map((role) => ({ id: role.id, label: role.name, onSelect: () => changeRole(role, add) })),

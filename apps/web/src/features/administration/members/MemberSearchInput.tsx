@@ -16,7 +16,7 @@ export function MemberSearchInput({ onChange, ...field }: MemberSearchInputProps
       icon="search"
       autoComplete="off"
       onChange={(event) => onChange(event.target.value)}
-      // Whoever searches does not confirm yet.
+      // Enter in the search must not confirm the dialog.
       onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
     />
   )

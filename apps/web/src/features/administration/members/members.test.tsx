@@ -84,7 +84,7 @@ test('rows tell how members stand, and only those below the user can be selected
   for (const name of ['Kurucu', 'Eş', ME.displayName]) {
     expect((await boxOf(name)).getAttribute('aria-disabled'), name).toBe('true')
   }
-  // Whoever rises meanwhile is out of reach, and no longer counted.
+  // A member who gets a higher role meanwhile cannot be selected any more, and is not counted.
   act(() => handleDispatch('COMMUNITY_MEMBER_UPDATE', { ...members[2]!, roleIds: ['50'] }))
   await screen.findByText('3 üye seçildi')
 })
@@ -110,7 +110,7 @@ test('a role is given to those who lack it, on top of what they have by now', as
   await screen.findByText(/^3 işlem başarısız: Işıl, Can, Su\. Rol sıralaması/)
 })
 
-test('a kick goes to those who were selected when it began, and blanks are no reason', async () => {
+test('a kick goes to those who were selected when it began, and a blank reason is none', async () => {
   const remove = vi.spyOn(api, 'delete').mockImplementation(async (path) => {
     const gone = members.find(({ user }) => path.endsWith(user.id))!
     members = members.filter((member) => member !== gone)
@@ -129,7 +129,7 @@ test('a kick goes to those who were selected when it began, and blanks are no re
   await waitFor(() => expect(screen.queryByRole('region', { name: 'Toplu işlemler' })).toBeNull())
 })
 
-test('a run takes one after another, goes on after failures, and ends with the right to it', async () => {
+test('a run takes one after another, goes on after failures, and ends when the right to it is lost', async () => {
   const progress: string[] = []
   const onProgress = (done: number, total: number) => progress.push(`${done}/${total}`)
   const outcomes: Record<string, () => unknown> = {

@@ -1,6 +1,6 @@
 export interface BulkResult<Item> {
   ok: Item[]
-  /** What already was as wanted. */
+  /** Items that needed no change. */
   skipped: Item[]
   failed: { item: Item; error: unknown }[]
 }

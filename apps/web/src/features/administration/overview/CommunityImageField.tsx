@@ -18,7 +18,7 @@ const TEXTS = {
 
 interface CommunityImageFieldProps {
   kind: keyof typeof TEXTS
-  /** Where there is no picture, an icon shows the beginnings of the name. */
+  /** Without a picture, an icon shows the initials of the name. */
   name: string
   /** The stored picture, and the drawing that stands in for none. */
   current: { src?: string | null; art?: string | null }

@@ -17,7 +17,7 @@ export interface OverviewDraft {
 
 export const toOverviewDraft = (detail: CommunityDetail): OverviewDraft => ({
   name: detail.name,
-  // None is the same as an emptied one.
+  // A missing text is the same as an empty one.
   description: detail.description ?? '',
   rulesChannelId: detail.rulesChannelId,
   systemChannelId: detail.systemChannelId,

@@ -53,6 +53,6 @@ test('what a channel both allows and denies counts as allowed, until neither is 
   expect(overwrite).toEqual({ allow: 0n, deny: permissionMask('SPEAK') })
 })
 
-test('channels offer what makes sense in them, and categories all of it', () => {
+test('channels offer the permissions that have a meaning there, and categories all of them', () => {
   expect((['CATEGORY', 'STAGE', 'FORUM'] as const).map((type) => overwritableFlags(type).length)).toEqual([34, 19, 20])
 })

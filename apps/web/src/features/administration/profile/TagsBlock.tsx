@@ -58,7 +58,7 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
     if (next !== tags) onChange(next)
   }
 
-  /** Phone keyboards tell no keys, and what is pasted may hold several tags. */
+  /** Phone keyboards report no keys, and a pasted text may contain several tags. */
   function type(text: string) {
     if (text.includes(',')) return add(text)
     setTyped(text)
@@ -89,7 +89,7 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
           maxLength={PASTE_LENGTH}
           autoComplete="off"
           enterKeyHint="done"
-          // What had no room can still be taken out of the field.
+          // A tag for which there was no room can still be removed from the field.
           disabled={isFull && !typed}
           value={typed}
           onChange={(event) => type(event.target.value)}

@@ -19,7 +19,7 @@ export interface ProfileDraft {
   links: CommunityLink[]
 }
 
-/** None of a text is the same as an emptied one. */
+/** A missing text is the same as an empty one. */
 export const toProfileDraft = (detail: CommunityDetail): ProfileDraft => ({
   description: detail.description ?? '',
   longDescription: detail.longDescription ?? '',

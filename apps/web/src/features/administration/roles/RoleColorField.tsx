@@ -8,7 +8,7 @@ import { storedRoleColor } from './roleDraft'
 /** Where the colour picker begins when there is no colour yet. */
 const UNCHOSEN = '#8b7cf6'
 
-/** A colour of the palette as the present theme has it. */
+/** Who has a role. Changes here take effect at once, apart from the other edits of the role. */
 const shownColor = (token: string) =>
   storedRoleColor(getComputedStyle(document.documentElement).getPropertyValue(`--${token}`)) ?? UNCHOSEN
 

@@ -44,7 +44,7 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
   const editable = isBelowUser && !role.managed
   const problems = roleProblems(role, value)
   const saving = useSaveRole(communityId, role, draft)
-  // Stays while the tabs change: an upload goes on.
+  // Kept here, so that an upload goes on when another tab is opened.
   const icon = useRoleIcon(communityId, role)
 
   const perms = useCommunityPermissions(communityId)
@@ -104,7 +104,7 @@ function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, isOve
   const { toast } = useToast()
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const body = buildRolePatch(role, value)
-  // Whoever takes a change back while it is being saved has something to save again.
+  // A change that is undone while it is being saved has to be saved again.
   const isDirty = Object.keys(body).length > 0 || isSending
   useDirtyFlag(isDirty)
   return {

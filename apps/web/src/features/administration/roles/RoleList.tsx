@@ -25,7 +25,7 @@ import { holdEscape, releaseEscape } from '../../../shell/parts/unsaved'
 import { dropRole, type RoleMove, type RoleOrder } from './roleOrder'
 import './roles.css'
 
-// With new options at every rendering, each role would be drawn again at the news of one.
+// Constants: with new options at every rendering, a change of one role would render all of them.
 const BY_POINTER = { activationConstraint: { distance: 4 } }
 const BY_KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates }
 
@@ -40,8 +40,8 @@ interface RoleListProps {
 }
 
 /**
- * All roles, sorted by dragging; the one that everybody has stands apart. There may be hundreds: what is typed beside the
- * list must not draw it anew.
+ * All roles, sorted by dragging; the one that everybody has stands apart. There may be hundreds, so what is typed
+ * beside the list must not render it again.
  */
 export const RoleList = memo(function RoleList({
   roles,

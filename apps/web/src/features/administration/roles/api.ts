@@ -26,7 +26,7 @@ function changeList(communityId: Snowflake, change: (roles: RoleList) => RoleLis
 /** Whether the user may move, edit and delete a role, as far as their rank goes. */
 export function isRoleBelowUser(communityId: Snowflake, role: Pick<Role, 'id' | 'position'>): boolean {
   const state = useGatewayStore.getState()
-  // The user's own rank is known from there, and only positions of one time can be compared.
+  // The user's own rank comes from the store too, and only positions of the same time can be compared.
   return canAssignRole(state, communityId, state.roles[role.id] ?? role)
 }
 
@@ -38,7 +38,7 @@ export async function createRole(communityId: Snowflake, name: string): Promise<
     madeSince<Role>(
       queryClient.getQueryData<RoleList>(communityKeys.roles(communityId)),
       () => api.get<RoleList>(address),
-      // A role does not name its maker, but one that somebody has begun to use or to dress is a colleague's.
+      // Roles do not name their maker, but one that already has members or a look is a colleague's.
       { name, color: null, iconUrl: null, hoist: false, mentionable: false, memberCount: 0 },
     ),
   )

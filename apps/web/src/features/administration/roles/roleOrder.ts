@@ -4,7 +4,7 @@ import type { Snowflake } from '@kelva/contract/records'
 /** Highest first. */
 export type RoleOrder = readonly Snowflake[]
 
-/** Told by its neighbour, so that it means the same in an order that others have changed meanwhile. */
+/** Described by a neighbour, so that it means the same in an order that others have changed meanwhile. */
 export interface RoleMove {
   id: Snowflake
   /** The role that it comes to stand above; null for the lowest place. */
@@ -12,8 +12,8 @@ export interface RoleMove {
 }
 
 /**
- * What dropping one role on another asks for. Nobody gets a role above the first that they may move: it stops there, or
- * is `refused` if it has been there before.
+ * The move that dropping one role on another asks for. No role rises above the first one that the user may move: it
+ * stops there, or is `refused` if it was there already.
  */
 export function dropRole(
   order: RoleOrder,

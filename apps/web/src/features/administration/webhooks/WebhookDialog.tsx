@@ -75,7 +75,7 @@ export function WebhookDialog({ webhook, webhooks, targets, onClose, onCreated, 
         value={name}
         onChange={(event) => setName(event.target.value)}
         onBlur={() => setIsNameDone(true)}
-        // A form that can't be sent does not hear of it.
+        // A form that cannot be sent fires no submit event.
         onKeyDown={({ key }) => key === 'Enter' && setIsNameDone(true)}
       />
       <SelectField

@@ -21,7 +21,7 @@ export function WebhookUrlDialog({ webhook: { name, url, channelId }, regenerate
   const channel = useChannelLabel(channelId)
   // Others are watching, and whoever has read it can write in the channel.
   const isStreaming = useStreamerMode()
-  // Going back or closing the window would cost it as well.
+  // Going back or closing the window would lose the address too.
   useDirtyFlag(true)
 
   async function copy() {
@@ -36,12 +36,12 @@ export function WebhookUrlDialog({ webhook: { name, url, channelId }, regenerate
   return (
     <Modal
       open
-      // A hasty Escape or a press beside it would cost the address.
+      // An Escape or a press beside the dialog, made by mistake, would lose the address.
       dismissable={false}
       title={t(regenerated ? 'webhooks.secret.regeneratedTitle' : 'webhooks.secret.createdTitle')}
       description={t('webhooks.secret.description', { name, channel })}
       footer={
-        // The second half of a double click may still be meant for the dialog before.
+        // The second half of a double click may have been meant for the dialog before.
         <Button onClick={(event) => event.detail < 2 && onClose()}>{t('webhooks.secret.done')}</Button>
       }
     >

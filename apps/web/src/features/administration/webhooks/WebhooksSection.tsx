@@ -33,7 +33,7 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
   const channels = useChannelsOfTypes(communityId, WEBHOOK_CHANNEL_TYPES)
   const manageable = useWebhookManageableChannels(channels)
   const targets = channels.filter(({ id }) => manageable.has(id))
-  // A channel's own settings make new ones for it alone. What is there can be moved to another one all the same.
+  // A channel's own settings make new ones only for that channel. Existing ones can still be moved to another.
   const homes = channelId ? targets.filter(({ id }) => id === channelId) : targets
 
   // Each has a place of its own: a confirmation that closes must not take along the address that it has just brought.

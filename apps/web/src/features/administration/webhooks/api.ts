@@ -22,7 +22,7 @@ export interface WebhookScope {
   channelId?: Snowflake
 }
 
-/** After a lost answer, the same once more finds the webhook and gives it an address that can be read. */
+/** Called again after a lost answer, it finds the webhook and gives it a new address, since the first is unknown. */
 export function createWebhook(channelId: Snowflake, body: { name: string; avatarAttachmentId?: Snowflake }) {
   const address = path`/channels/${channelId}/webhooks`
   const list = () => api.get<Webhook[]>(address)

@@ -100,7 +100,7 @@ test('an address is shown once, to whoever made it, unreadable to those who watc
   await userEvent.type(name, ' Bülten {Enter}')
   const address = await screen.findByRole<HTMLInputElement>('textbox', { name: "Webhook URL'si" })
   expect(address.value).toBe(SECRET)
-  // Going back would cost it.
+  // Going back would lose it.
   expect(blockIfDirty()).toBe(true)
   expect(api.post).toHaveBeenCalledWith('/channels/62/webhooks', { name: 'Bülten' })
   act(() => handleDispatch('USER_SETTINGS_UPDATE', settingsOf({ streamerMode: true })))

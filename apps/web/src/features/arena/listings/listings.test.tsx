@@ -73,7 +73,7 @@ test('a double click asks once to join, and does not take the request back', asy
   expect(withdraw).toHaveBeenCalledTimes(1)
 })
 
-test('a listing that has filled up under the finger says so', async () => {
+test('a listing that has filled up in the meantime says so', async () => {
   vi.spyOn(api, 'post').mockImplementation(async () => {
     listing = listingOf({ refusal: 'full' }, { status: 'FULL' })
     throw new ApiError(409, 'CONFLICT', 'Bu ilan az önce doldu.')

@@ -18,11 +18,11 @@ test.each([
   ['4', { from: 'Gümüş', to: 'Elmas' }],
   [null, null],
   ['9', null],
-])('a search with rank %s ends with the ladder', (rankId, range) => {
+])('a search with rank %s stays within the ranks of the game', (rankId, range) => {
   expect(matchRange(game, rankId)).toEqual(range)
 })
 
-test('what the game no longer has gives way to what it has', () => {
+test('choices that the game no longer has are replaced by some that it has', () => {
   const form = newSearchForm(game, { gameId: '1', rankId: '2', roleIds: [], region: 'ASIA' })
   expect(form).toMatchObject({ mode: 'RANKED', rankId: '2', region: 'TR', teamSize: 5 })
   expect(teamSizeOf({ ...game, teamSizes: [2, 4] }, form)).toBe(4)

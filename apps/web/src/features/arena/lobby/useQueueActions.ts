@@ -41,7 +41,7 @@ export function useQueueActions() {
     leave: () =>
       change(async () => {
         const queue = await queueApi.leave()
-        // Whoever leaves wants no team either.
+        // Leaving the queue also gives up a team that was found.
         writeQueue(queryClient, () => queue)
       }),
     widen: () => change(async () => keepProposal(await queueApi.widen())),

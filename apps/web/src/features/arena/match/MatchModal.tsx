@@ -14,7 +14,7 @@ const CLOCK_MS = 250
 
 interface MatchModalProps {
   proposal: MatchProposal
-  /** Only when the outcome stays away for good; else the server's word closes the dialog. */
+  /** Called only if no outcome ever arrives; otherwise the server's event closes the dialog. */
   onGiveUp?: () => void
 }
 

@@ -14,12 +14,12 @@ const isFormOpen = () =>
 
 const TOAST_ID = 'arena-team'
 
-/** Takes the user to a team that is complete, in one tab. From a form they go by themselves, once they are done. */
+/** Takes the user to a complete team, in one tab. While they fill in a form, a notice offers the way instead. */
 export function useLeadToTeam(): (sessionId: Snowflake) => Promise<void> {
   const enterRoom = useEnterTeamRoom()
   const { t } = useArenaText()
   const { toast, dismiss } = useToast()
-  // Nobody else who signs in here belongs to the team.
+  // The notice must not stay for somebody else who signs in here.
   useEffect(() => () => dismiss(TOAST_ID), [dismiss])
   return useCallback(
     async (sessionId: Snowflake) => {

@@ -4,7 +4,7 @@ import { useAfterReady } from '../../../core/gateway/useReady'
 import { arenaKeys, readCatalog } from '../api'
 import { useLeadToTeam } from './useLeadToTeam'
 
-/** With a connection, the word is lost that a team is complete. Whoever waited for it is led to the team all the same. */
+/** The event of a complete team may be lost with the connection. Whoever waited for it is still led to the team. */
 export function useMissedMatch(): void {
   const queryClient = useQueryClient()
   const leadToTeam = useLeadToTeam()

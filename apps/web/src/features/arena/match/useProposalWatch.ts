@@ -10,8 +10,8 @@ const READ_AGAIN_MS = 5000
 const LONGEST_CHECK_MS = 60_000
 
 /**
- * Sees to it that a ready check whose end was missed does not stand before the application for ever: it asks until the
- * proposal is gone. Gives true when that does not help, as without a network.
+ * Prevents a ready check whose end was missed from covering the application for ever: it asks until the proposal is
+ * gone. Returns true if that does not help, as without a network.
  */
 export function useProposalWatch(proposal: MatchProposal | null): boolean {
   const queryClient = useQueryClient()

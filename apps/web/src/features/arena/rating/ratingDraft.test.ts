@@ -40,7 +40,7 @@ test.each<[string, RatingDraft['answers'], TeammateRating | null, Record<string,
   expect(canSend(current)).toBe(isReady)
 })
 
-test('a form that closes shows what counts, and not what was never sent', () => {
+test('a closed form shows the ratings that count, and not what was never sent', () => {
   const draft = { answers: { '1': rude }, createSquad: false }
   expect(currentRatings(formOf(yes, { open: false }), draft)).toEqual({
     ratings: [{ userId: '1', ...yes }],

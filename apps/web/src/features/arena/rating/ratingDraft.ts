@@ -42,8 +42,8 @@ export const toggleReason = (rating: TeammateRating, code: string): TeammateRati
 })
 
 /**
- * The ratings as they stand: what the user has touched over what the server keeps. A form that arrives anew thereby takes
- * nothing away, and one that has closed shows what counts.
+ * The present ratings: the user's changes on top of what the server has. So a form that is read again undoes nothing,
+ * and a closed one shows what counts.
  */
 export function currentRatings(form: RatingForm, draft: RatingDraft): SessionRatings {
   const touched = form.open ? draft : EMPTY_DRAFT

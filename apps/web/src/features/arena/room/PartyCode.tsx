@@ -34,7 +34,7 @@ export function PartyCode({ session }: { session: ArenaSession }) {
         {t('session.partyCode')}
       </h3>
       {canEdit && isEditing ? (
-        // Another code begins the text anew: the team has to find together under one.
+        // A new code replaces what is being typed, since the whole team has to use the same one.
         <CodeForm key={partyCode} session={session} onCancel={partyCode ? () => setIsEditing(false) : undefined} />
       ) : partyCode ? (
         <>

@@ -40,7 +40,7 @@ export function TeamBoard({ session, channel, onClose, ...actions }: TeamBoardPr
 function TeamChat({ session: { name, status }, channel }: { session: ArenaSession; channel: DmChannel }) {
   const { t } = useArenaText()
   const { id, type, recipients } = channel
-  // Nobody needs a sound for what appears before their eyes.
+  // Messages in view need no sound.
   useEffect(() => lookAtChannel(id), [id])
   const shown = useMemo(() => ({ id, type, name, topic: '', rateLimitPerUser: 0 }), [id, type, name])
   return (

@@ -10,7 +10,7 @@ export function TeamRoomPage() {
   const { sessionId = '' } = useParams()
   const arrival = useArrival(sessionId)
   const { data: session, error, refetch } = useArenaSession(sessionId)
-  // A read that fails later takes nothing away from a running room.
+  // A later read that fails does not close a running room.
   if (session) return <TeamRoom key={session.id} session={session} arrival={arrival} />
   if (!error) return <RoomSkeleton blocks={2} />
   return (

@@ -78,7 +78,7 @@ async function openRoom(state?: object) {
   return app
 }
 
-test('every second of the match leaves the chat and the voice undrawn, and a read that fails a half-written message', async () => {
+test('the clock of a match renders neither the chat nor the voice again, and a failed read keeps a half-written message', async () => {
   await openRoom()
   await userEvent.type(screen.getByLabelText('Mesaj'), 'Geliyorum, bir')
   expect(drawn).toHaveBeenCalledWith('voice')
@@ -95,7 +95,7 @@ test('every second of the match leaves the chat and the voice undrawn, and a rea
   expect(screen.getByLabelText<HTMLTextAreaElement>('Mesaj').value).toBe('Geliyorum, bir')
 })
 
-test('a team that is not the user’s is told from one that nobody could ask for', async () => {
+test('a team that is not the user’s is distinguished from one that could not be read', async () => {
   answer = async () => {
     throw new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.')
   }
@@ -108,7 +108,7 @@ test('a team that is not the user’s is told from one that nobody could ask for
   await screen.findByText('Takım oturumu bulunamadı')
 })
 
-test('whom a match has led here joins once, and not again after hanging up or on the way back here', async () => {
+test('somebody whom a match has led here joins once, and not again after hanging up or coming back', async () => {
   let arrive = () => {}
   const start = vi.spyOn(calls, 'startCall').mockImplementation(() => new Promise((resolve) => (arrive = resolve)))
   const app = await openRoom({ autoJoin: true })
@@ -127,7 +127,7 @@ test('whom a match has led here joins once, and not again after hanging up or on
   expect(start).toHaveBeenCalledTimes(1)
 })
 
-test('whoever turns round before the room is there joins nothing when they come back', async () => {
+test('whoever goes back before the room has loaded does not join when they come again', async () => {
   const start = vi.spyOn(calls, 'startCall').mockResolvedValue()
   answer = () => new Promise(() => {})
   signIn()
@@ -140,7 +140,7 @@ test('whoever turns round before the room is there joins nothing when they come 
   expect(start).not.toHaveBeenCalled()
 })
 
-test('whoever has left the team reads so', async () => {
+test('whoever has left the team is told so', async () => {
   const members = session.members.map((member) => ({ ...member, left: true }))
   answer = async () => ({ ...session, channelId: '8', members })
   act(() => useGatewayStore.getState().apply('READY', readyOf({ user: userOf('10') })))

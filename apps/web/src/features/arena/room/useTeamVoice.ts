@@ -14,7 +14,7 @@ export interface TeamVoice {
   join: () => void
 }
 
-/** The way into the team's voice; somebody whom a match has led here goes it by themselves, once. */
+/** The way into the team's voice. Somebody whom a match has led here joins by itself, once. */
 export function useTeamVoice(session: ArenaSession, arrival: Arrival): TeamVoice {
   const { id, channelId } = session
   useEffect(() => {

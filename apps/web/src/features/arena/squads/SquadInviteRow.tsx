@@ -10,7 +10,7 @@ import { useArenaPeople } from '../useArenaPeople'
 
 const MAX_FACES = 4
 
-/** Whether a team that liked one another stays together. */
+/** Asks whether a team whose members liked each other should stay together. */
 export function SquadInviteRow({ invite }: { invite: ArenaSquads['invites'][number] }) {
   const { t, inTime } = useArenaText()
   const queryClient = useQueryClient()

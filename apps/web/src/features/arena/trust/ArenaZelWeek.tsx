@@ -7,7 +7,7 @@ import './trust.css'
 export function ArenaZelWeek() {
   const { t } = useArenaText()
   const amount = useArenaTrust().data?.zelThisWeek
-  // Nothing earned yet is still worth telling; no amount means that there is nothing to earn.
+  // Zero is shown too; without an amount there is nothing to earn.
   if (typeof amount !== 'number') return null
   return (
     <p className="arena-week">

@@ -99,7 +99,7 @@ export const BoardColumn = memo(function BoardColumn({
   )
 })
 
-/** Whoever adds a card to a full column sees it there. Gives the function that takes the card's identifier. */
+/** Scrolls a full column to a card that was added to it. Returns the function that takes the card's identifier. */
 function useScrollToAdded(column: RefObject<HTMLElement | null>, cards: readonly BoardCard[]) {
   const addedId = useRef<Snowflake | null>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the card is there once the column's cards have changed.
@@ -114,7 +114,7 @@ function useScrollToAdded(column: RefObject<HTMLElement | null>, cards: readonly
   }, [])
 }
 
-/** Moves for a card that is carried past; the tile in it stays as it is. */
+/** Makes room for a card that is dragged past, without rendering its own tile again. */
 const CardSlot = memo(function CardSlot({
   card,
   disabled,
@@ -130,7 +130,7 @@ const CardSlot = memo(function CardSlot({
   })
   const handle = useMemo(() => {
     if (disabled) return undefined
-    // How to carry cards is told once, not at each of them.
+    // Screen readers get the instructions for dragging once, not with every card.
     const description = explains ? attributes['aria-describedby'] : undefined
     return { ...attributes, 'aria-describedby': description, ...listeners }
   }, [disabled, explains, attributes, listeners])

@@ -28,7 +28,7 @@ import { BoardColumn } from './BoardColumn'
 import { groupCards, moveCardLocally, placeAfterDrop, resolveDrop } from './cardMoves'
 import { findDropTarget, listOf, stepByKey } from './carrying'
 
-// Constants, since every card on the board is drawn anew when one of them is another object.
+// Constants: if one of these were a new object at each rendering, every card would be rendered again.
 /** A shorter way is a click, which opens the card. */
 const BY_POINTER = { activationConstraint: { distance: 5 } }
 /** Enter opens a card that is not being carried. */
@@ -53,7 +53,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
   const people = useMemo(() => byId(detail.users), [detail.users])
   const labels = useMemo(() => byId(detail.labels), [detail.labels])
   const cardsByList = useCardsByList(detail)
-  // What columns know of their board stays the same while cards change, so that only those with other cards are drawn.
+  // What columns know of their board stays the same while cards change, so that only columns with other cards render.
   const frame = useMemo(() => ({ board, lists }), [board, lists])
   const isShown = useCallback((card: BoardCard) => cardMatchesFilter(card, filter, me), [filter, me])
   const visible = useMemo(
@@ -125,7 +125,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
         )}
       </div>
       {createPortal(
-        // Flying to where the card was, as it would, it would scroll there too.
+        // The usual animation flies back to where the card was, and would scroll there too.
         <DragOverlay dropAnimation={null}>
           {dragged && <CardTile card={dragged} users={people} labels={labels} onOpen={onOpen} overlay />}
         </DragOverlay>,
@@ -151,7 +151,7 @@ function useCardsByList({ lists, cards }: BoardDetail) {
   }, [lists, cards])
 }
 
-/** In another column a card is drawn anew. Whoever carried it there by keyboard goes on from it. */
+/** A card in another column is a new element. After a move by keyboard, it gets the focus back. */
 function useFocusOfMovedCard(detail: BoardDetail) {
   const columns = useRef<HTMLDivElement>(null)
   const movedId = useRef<Snowflake | null>(null)

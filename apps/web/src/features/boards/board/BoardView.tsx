@@ -75,7 +75,7 @@ function LoadedBoard({ communityId, detail, changeEagerly }: LoadedBoardProps) {
   const isPhone = useMobileLayout()
   const { cardId, openCard, closeCard, isCalendar, toggleCalendar } = useBoardAddress()
   const [filter, setFilter] = useState(EMPTY_CARD_FILTER)
-  // Whoever types does not wait for two thousand cards.
+  // Typing must not wait for the rendering of two thousand cards.
   const shownFilter = useDeferredValue(filter)
   const [dialog, setDialog] = useState<'settings' | 'archive' | null>(null)
   const close = () => setDialog(null)

@@ -93,7 +93,7 @@ export const ColumnMenu = memo(function ColumnMenu({ list, index, detail }: Colu
   )
 })
 
-/** Whatever is no number above zero asks for no limit. */
+/** Anything but a number above zero means no limit. */
 function parseWipLimit(text: string): number | null {
   const limit = Number.parseInt(text, 10)
   return limit > 0 ? Math.min(limit, BOARD_LIMITS.wipMax) : null

@@ -20,7 +20,7 @@ type Item = Pick<DroppableContainer, 'id' | 'data'>
 export const listOf = ({ data }: Pick<Item, 'data'>) => (data.current as InColumn | undefined)?.listId
 const isColumn = (item: Item) => item.id === columnDropId(listOf(item) ?? '')
 
-/** What stands in a column, or the columns themselves, with their places. Cards far from the window have none but the last. */
+/** The items of a column, or the columns, with their places. Of cards far from the window only the last has one. */
 const placesOf = (items: readonly Item[], rects: Rects) =>
   items.flatMap(({ id }) => {
     const rect = rects.get(id)
@@ -49,7 +49,7 @@ export const findDropTarget: CollisionDetection = (args) => {
 export const stepByKey: KeyboardCoordinateGetter = (event, { context }) => {
   const { code } = event
   if (!code.startsWith('Arrow')) return
-  // At the end of the way nothing else may scroll either.
+  // Also at the end of the way, where the key would otherwise scroll something else.
   event.preventDefault()
   const { active, over, collisionRect, droppableRects: rects, droppableContainers } = context
   if (!active || !over || !collisionRect) return

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react'
 
-/** So far beyond its edge of the scroller a column still counts as near: about as wide as one. */
+/** How far beyond the scroller's edge a column still counts as near: about the width of one. */
 const MARGIN = '0px 300px'
 
 /** Whether a column stands where the user looks, or close to it. One that holds the focus stays near. */

@@ -20,7 +20,7 @@ import { DAY_PREFIX, MonthDayCell } from './MonthDayCell'
 import { NO_DATE, UndatedColumn } from './UndatedColumn'
 import './calendar.css'
 
-/** A shorter way is a click. A constant, since every day is drawn anew when it is another object. */
+/** A shorter way is a click. A constant, since a new object would render every day again. */
 const BY_POINTER = { activationConstraint: { distance: 5 } }
 
 const MODIFIERS = [underPointer]

@@ -24,7 +24,7 @@ interface MonthDayCellProps {
 export function MonthDayCell({ day, dayKey, locale, cards = [], outside, today, canDrag, onOpen }: MonthDayCellProps) {
   const { t } = useI18nNamespace('boards')
   const { setNodeRef, isOver } = useDroppable({ id: DAY_PREFIX + dayKey, disabled: !canDrag })
-  // Every day is drawn anew whenever a card is carried from one to another.
+  // Every day is rendered again whenever a card is dragged from one to another.
   const name = useMemo(
     () => day.toLocaleDateString(locale, { weekday: 'long', day: 'numeric', month: 'long' }),
     [day, locale],

@@ -20,7 +20,7 @@ interface CardDialogProps {
 export function CardDialog({ communityId, detail, cardId, onClose }: CardDialogProps) {
   const { t } = useI18nNamespace('boards')
   const { data, error } = useCard(detail.board.id, cardId)
-  // The cache knows cards by themselves: an address may name one of another board. And a failed read keeps its old data.
+  // Cards are cached without their board, so an address may name another board's. A failed read keeps its old data.
   const isForeign = data !== undefined && data.boardId !== detail.board.id
   const isGone = isForeign || (error instanceof ApiError && error.status === 404)
   const card = isGone ? undefined : data

@@ -15,7 +15,7 @@ const SHOWN_ASSIGNEES = 3
 
 export interface CardTileProps {
   card: BoardCard
-  /** Where it is listed. Keep the same tables between renders: hundreds of tiles stay as they are then. */
+  /** The tables of the board that lists it. Pass the same objects each time, or hundreds of tiles render again. */
   users: ReadonlyMap<Snowflake, User>
   labels: ReadonlyMap<Snowflake, BoardLabel>
   onOpen: (cardId: Snowflake) => void

@@ -7,11 +7,11 @@ import { useOwnEscape } from '../../../shell/parts/useOwnEscape'
 interface CardTitleEditorProps {
   title: string
   canEdit: boolean
-  /** Gives whether it was saved. */
+  /** Returns whether it was saved. */
   onSave: (title: string) => Promise<boolean>
 }
 
-/** The title, which whoever may edit it changes in place. It is saved as soon as the field is left. */
+/** The title, which can be changed in place with the right to it. It is saved as soon as the field is left. */
 export function CardTitleEditor({ title, canEdit, onSave }: CardTitleEditorProps) {
   const { t } = useI18nNamespace('boards')
   const [edited, setEdited] = useState<string | null>(null)
@@ -44,7 +44,7 @@ export function CardTitleEditor({ title, canEdit, onSave }: CardTitleEditorProps
     leave()
   })
 
-  // When the dialog goes, as with the way back, nobody leaves the field first.
+  // If the dialog closes, as by going back, the field fires no blur event.
   const saveOnClosing = useRef(save)
   useEffect(() => {
     saveOnClosing.current = save

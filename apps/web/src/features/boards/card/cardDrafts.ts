@@ -1,6 +1,6 @@
 /**
- * What has been written about cards and is not on the server yet. It stands here and not in the fields, for a dialog may be
- * closed while its text is on the way, and the server may refuse it.
+ * Texts about cards that are not on the server yet. They are kept here and not in the fields, since a dialog may be
+ * closed while its text is being sent, and the server may refuse it.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
@@ -30,7 +30,7 @@ export const useCardDraft = (cardId: Snowflake, field: DraftField): CardDraft | 
 export const cardDraft = (cardId: Snowflake, field: DraftField): CardDraft | undefined =>
   useStore.getState().drafts[keyOf(cardId, field)]
 
-/** Whether somebody else has written something new where a draft would take the place of it. */
+/** Whether somebody else has written something new that the draft would overwrite. */
 export function isOvertaken(draft: CardDraft | undefined, stored: string): boolean {
   if (draft?.from === undefined) return false
   const edits = { mine: { text: { from: draft.from, to: draft.text } }, sent: null }
@@ -43,15 +43,15 @@ function putDraft(cardId: Snowflake, field: DraftField, draft: CardDraft | undef
   useStore.setState({ drafts: draft ? { ...others, [key]: draft } : others })
 }
 
-/** `from` is what the text takes the place of; only the beginning of a draft remembers it. */
+/** `from` is the text that the draft replaces; it is stored only when the draft begins. */
 export const writeCardDraft = (cardId: Snowflake, field: DraftField, text: string, from?: string): void =>
   putDraft(cardId, field, { from, ...cardDraft(cardId, field), text })
 
 export const dropCardDraft = (cardId: Snowflake, field: DraftField): void => putDraft(cardId, field, undefined)
 
 /**
- * Sends a draft, once at a time. It is given up only when `send` says that the server has it; what was written behind it
- * meanwhile stays.
+ * Sends a draft, once at a time. It is removed only when `send` says that the server has it; what was typed meanwhile
+ * stays.
  */
 export async function sendCardDraft(
   cardId: Snowflake,

@@ -7,7 +7,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { writeCard } from '../cachedCards'
 
-/** Runs a change of a card and takes in its answer; gives whether it was saved. A failure is told, and never thrown. */
+/** Runs a change of a card and takes in its answer; returns whether it was saved. A failure is reported, not thrown. */
 export type WriteCard = (request: () => Promise<CardDetail>) => Promise<boolean>
 
 export function useCardWrite(): WriteCard {
@@ -19,7 +19,7 @@ export function useCardWrite(): WriteCard {
       dismiss('board-saveFailed')
       try {
         await writeCard(queryClient, await request())
-        // Whoever then takes its own copy away finds the new card on the screen, not for a moment the old one.
+        // Callers then remove their own copy, and by that time the screen has to show the new card.
         await new Promise<void>((done) => notifyManager.schedule(done))
         return true
       } catch (error) {
@@ -34,7 +34,7 @@ export function useCardWrite(): WriteCard {
 export type FailureText =
   'saveFailed' | 'moveFailed' | 'calendar.moveFailed' | 'createCardFailed' | 'createListFailed' | 'listSaveFailed'
 
-/** What is told of something that was not done, with the server's reason where there is one. */
+/** Returns the text for something that was not done, with the server's reason if there is one. */
 export function useFailureText() {
   const { t } = useI18nNamespace('boards')
   const errorText = useApiErrorText()
@@ -47,7 +47,7 @@ export function useFailureText() {
   )
 }
 
-/** For what no single button does. The same failure once more takes the place of the first. */
+/** For actions without a button of their own. The same failure again replaces the first notice. */
 export function useTellFailure(): (error: unknown, title?: FailureText) => void {
   const { toast } = useToast()
   const textOf = useFailureText()

@@ -124,7 +124,7 @@ export const BoardFilterBar = memo(function BoardFilterBar({
 interface FilterMenuProps {
   label: string
   icon: IconName
-  /** What the menu stands on, when that narrows the board. */
+  /** The chosen value, if it narrows the board. */
   chosen: string | undefined
   unchosen?: string
   items: readonly { id: string; label: string; checked: boolean; onSelect: () => void }[]

@@ -31,7 +31,7 @@ export function MyTasksPage() {
   const cardId = address.get('card')
 
   const pages = query.data?.pages
-  // What moved to another page between two requests stands here once.
+  // A card that moved to another page between two requests is listed once.
   const cards = useMemo(() => byId((pages ?? []).flatMap((page) => page.cards)), [pages])
   const people = useMemo(() => byId((pages ?? []).flatMap((page) => page.users)), [pages])
   const labels = useMemo(() => byId((pages ?? []).flatMap((page) => page.labels)), [pages])

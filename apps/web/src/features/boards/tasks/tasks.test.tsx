@@ -28,7 +28,7 @@ const task = (fields: Partial<MyCard>): MyCard => ({
   ...fields,
 })
 
-test('tasks stand by their dates, further pages join in, and an open card stands in the address', async () => {
+test('tasks are ordered by date, further pages are added, and an open card is in the address', async () => {
   const pages = [
     { cards: [task({ dueAt: '2020-01-01T00:00:00Z' }), task({ id: '2', title: 'Kupa' })], nextCursor: 'n.2' },
     { cards: [task({ id: '3', title: 'Anket' })], nextCursor: null },
@@ -59,7 +59,7 @@ test('tasks stand by their dates, further pages join in, and an open card stands
   await waitFor(() => expect(app.address()).toBe('/tasks?from=home'))
 })
 
-test('a failed read takes nothing away that is on the screen, other than boards being switched off', async () => {
+test('a failed read removes nothing from the screen, but switching boards off does', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValue({ cards: [task({})], users: [], labels: [] })
   await openApp(<MyTasksPage />, '/tasks')
   await screen.findByRole('button', { name: 'Afiş' })

@@ -28,7 +28,7 @@ interface ChannelMediaViewerProps {
 /** Pages through the pictures and videos of a conversation, as far as its messages are loaded. */
 export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf, locale }: ChannelMediaViewerProps) {
   const window = useMessageStore((state) => (open ? state.channels[channelId] : undefined))
-  // A lost session takes the messages away for a moment, but not what somebody looks at.
+  // A lost session removes the messages for a moment, but not the picture that somebody is looking at.
   const last = useRef(NO_MESSAGES)
   if (window && window.generation > 0) last.current = window.items
   const messages = open ? last.current : NO_MESSAGES

@@ -40,7 +40,7 @@ export function safePlayerUrl(address: string | null | undefined): string | null
     return url.href
   }
   if (isHostOf(url.hostname, 'twitch.tv') && !url.searchParams.has('parent')) {
-    // Twitch plays only on pages that it was told of.
+    // Twitch plays only on the page that its address names.
     url.searchParams.set('parent', location.hostname)
     url.searchParams.set('autoplay', 'false')
     return url.href

@@ -62,7 +62,7 @@ export interface ChatComposerProps {
   onSent: () => void
   /** Off beside another composer, which answers the window's shortcuts. */
   globalShortcuts?: boolean
-  /** The conversation opens at a certain message, which comes before writing. */
+  /** The conversation opens at a certain message, which is to be read before anything is written. */
   comesToRead?: boolean
   notice?: string | null
   lockMessage?: string | null
@@ -115,7 +115,7 @@ export function ChatComposer({
   const sender = useComposerSend({ channelId, communityId, slowmode, onSent, restore })
 
   const isTouchFirst = useCoarsePointer()
-  /** After what the box's own menu leads to, one writes on. The layers that close meanwhile would go back to its button. */
+  /** After an action of the box's own menu, the text gets the focus, which closing layers would return to the menu. */
   const writeOn = () => {
     if (!isTouchFirst && area.current) claimFocus(area.current)
   }
@@ -157,7 +157,7 @@ export function ChatComposer({
     onSent,
     onFinished: () =>
       requestAnimationFrame(() => {
-        // Whoever has gone on elsewhere while it was sent is left there.
+        // Unless the user has moved the focus elsewhere meanwhile.
         if (document.activeElement === document.body) area.current?.focus()
       }),
   })

@@ -15,7 +15,7 @@ export function pastedPart(before: { text: string; start: number; end: number },
   return after.slice(before.start, after.length - (before.text.length - before.end))
 }
 
-/** The whole of a message that is too long. Where a paste was cut by the box, the rest of it comes back. */
+/** The whole of a message that is too long. If the box has cut off a paste, the rest of it is added again. */
 export function wholeText(message: string, pasted: LongText | null): LongText {
   const text = pasted?.inBox ? message.replace(pasted.inBox, () => pasted.text) : message
   return { text, inBox: message }

@@ -4,10 +4,10 @@ import { type RefObject, useEffect } from 'react'
 import { isEditableElement } from '../../../core/frame/keybinds'
 
 let awaited: Snowflake | null = null
-/** The box that took the focus unasked. A thread that opens beside its channel may have it instead. */
+/** The box that took the focus by itself. A thread that opens beside its channel may take it over. */
 let lastOpened: Element | null = null
 
-/** Whoever has just started a thread writes in it next: its message box takes the focus as soon as it is there. */
+/** Called when a thread was started: its message box takes the focus as soon as it is there. */
 export function writeNextIn(channelId: Snowflake): void {
   awaited = channelId
 }
@@ -29,8 +29,8 @@ const isLookingAround = (box: Element) =>
   box.closest('.chat-view')?.querySelector('[aria-haspopup][aria-expanded="true"]') != null
 
 /**
- * Lets whoever opens a conversation write at once. On touch screens that would bring up the keyboard over what they came
- * to read, and one who comes for a certain message wants to read it first.
+ * Focuses the message box when a conversation opens. Not on touch screens, where the keyboard would cover the messages,
+ * nor when the conversation opens at a certain message, which is to be read first.
  */
 export function useOpeningFocus(
   channelId: Snowflake,

@@ -16,7 +16,7 @@ export type SlashCommand =
 
 const COMMAND = /^\/([\p{L}\p{N}_]+)(?:\s+([\s\S]*))?$/u
 const SHRUG = '¯\\\\\\_(ツ)\\_/¯'
-/** Mentions, addresses and code mean what they say: an escape inside would change them. */
+/** Mentions, addresses and code are left as they are, since an escape inside would change them. */
 const VERBATIM = /(<[^<>\s]+>|https?:\/\/\S+|`[^`\n]+`)/
 
 function escapeOutsideVerbatim(text: string, change: (piece: string) => string): string {
@@ -35,7 +35,7 @@ function inItalics(text: string): string {
 function asSpoiler(text: string): string {
   const pieces = text.split(VERBATIM).map((piece, index) => {
     if (index % 2 === 0) return piece.replaceAll('||', '\\|\\|')
-    // In code bars end nothing; in an address they would, and it has a way of its own to write them.
+    // Inside code a bar does not end the spoiler. Inside an address it would, so it is encoded there.
     return piece.startsWith('`') ? piece : piece.replaceAll('|', '%7C')
   })
   return `||${pieces.join('')}||`

@@ -14,8 +14,8 @@ interface AttachmentWords {
 }
 
 /**
- * The files of the next message, uploaded while it is written. The key is the conversation's, or one of the caller's own.
- * `words` take the place of those about messages.
+ * The files of the next message, uploaded while it is written. The key is the conversation's, or one of the caller's
+ * own. `words` replace the texts about messages.
  */
 export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?: AttachmentWords) {
   const { t } = useI18nNamespace('chat')
@@ -39,7 +39,7 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?:
     [uploads],
   )
 
-  /** Gives whether all files were taken. */
+  /** Returns whether all files were taken. */
   function addFiles(files: readonly File[]): boolean {
     if (files.length === 0) return false
     if (!mayAttach) {
@@ -58,7 +58,7 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?:
   return {
     uploads,
     chips,
-    // These keep their identity, so that news about one file draws only its own chip.
+    // These keep their identity, so that the progress of one file renders only its own chip.
     remove: useCallback((id: string) => remove(channelId, id), [remove, channelId]),
     retry: useCallback((id: string) => retry(channelId, id), [retry, channelId]),
     toggleSpoiler: useCallback((id: string) => toggleSpoiler(channelId, id), [toggleSpoiler, channelId]),

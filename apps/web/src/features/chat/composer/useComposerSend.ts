@@ -14,20 +14,20 @@ import { type ReplyTarget, sendMessage } from './sending'
 /** Refusals that a failed copy in the list does not explain. */
 const TOLD_REFUSALS = ['TIMED_OUT', 'MISSING_PERMISSIONS', 'BLOCKED', 'AUTOMOD_BLOCKED', 'EMAIL_NOT_VERIFIED']
 const isTold = ({ code, details }: ApiError) => TOLD_REFUSALS.includes(code) || details?.reason === 'ACCOUNT_TOO_NEW'
-/** The same words may be sent a little later, or others instead: they go back into the box. */
+/** After these the text goes back into the box, to be sent later or changed. */
 const RETURNED_REFUSALS = ['SLOWMODE', 'AUTOMOD_BLOCKED']
 
 interface ComposerSendOptions {
   channelId: Snowflake
   communityId: Snowflake | undefined
-  /** Seconds between two messages; 0 for whom slow mode does not bind. */
+  /** Seconds between two messages; 0 if slow mode does not apply to the user. */
   slowmode: number
   onSent: () => void
   /** Puts back a text that was not sent; false when the box is gone or in use again. */
   restore: (draft: ComposerDraft, reply: ReplyTarget | null) => boolean
 }
 
-/** Sends what the composer has put together, and tells what the list of messages does not. */
+/** Sends what the composer has put together, and reports what the list of messages does not show. */
 export function useComposerSend({ channelId, communityId, slowmode, onSent, restore }: ComposerSendOptions) {
   const { t } = useI18nNamespace('chat')
   const { toast, dismiss } = useToast()
@@ -35,7 +35,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
   const [slowmodeEndsAt, setSlowmodeEndsAt] = useState<number | null>(null)
   const place = { channelId, communityId }
 
-  // Whoever tries again and again gets one notice, not a pile of them. The next message that is sent takes it away.
+  // Repeated failures share one notice, which the next message that is sent removes.
   function tell(error: ApiError) {
     const usual =
       error.code === 'EMAIL_NOT_VERIFIED'
@@ -74,7 +74,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
         dismiss('send.failed')
       } catch (error) {
         if (!(error instanceof ApiError)) return
-        // What was not sent keeps nobody waiting.
+        // A message that was not sent starts no slow mode.
         setSlowmodeEndsAt(null)
         if (error.code === 'SLOWMODE') {
           setSlowmodeEndsAt(Date.now() + (error.retryAfter ?? slowmode) * 1000)

@@ -22,7 +22,7 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
   const [caret, setCaret] = useState(draft.text.length)
   // Several changes may come between two renders.
   const latest = useRef(draft)
-  // Whoever comes back to a draft writes on at its end.
+  // In a draft from an earlier visit, the caret begins at the end.
   const selection = useRef(draft.text ? { caret: draft.text.length, focus: false } : null)
 
   function write(text: string, { map = latest.current.map, caret: wanted, focus = true }: DraftEdit = {}) {
@@ -55,7 +55,7 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
     const timer = setTimeout(() => storeLast.current(), SAVE_DELAY_MS)
     return () => clearTimeout(timer)
   }, [draft])
-  // Whoever leaves at once keeps the last words too.
+  // If the page is left before the pause, the last words are stored too.
   useEffect(() => () => storeLast.current(), [])
 
   return {

@@ -7,7 +7,7 @@ import type { useDraft } from './useDraft'
 interface LongTextOptions {
   draft: ReturnType<typeof useDraft>
   mayAttach: boolean
-  /** Gives whether the files were taken. */
+  /** Returns whether the files were taken. */
   addFiles: (files: File[]) => boolean
 }
 

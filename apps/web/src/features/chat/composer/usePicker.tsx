@@ -43,7 +43,7 @@ export function usePicker({
   function close() {
     setState((current) => ({ ...current, isOpen: false }))
     requestAnimationFrame(() => {
-      // Whoever closed it by going on elsewhere is left there.
+      // Unless the picker was closed by moving the focus elsewhere.
       if (document.activeElement === document.body) area.current?.focus()
     })
   }

@@ -17,7 +17,7 @@ interface SlashCommandOptions {
   mayCreatePolls: boolean
   gifEnabled: boolean
   emptyBox: () => void
-  /** Puts a text back that came to nothing. */
+  /** Puts the text of a failed command back. */
   restore: (draft: ComposerDraft) => void
   openPoll: (question: string) => void
   openGifs: (query: string) => void

@@ -34,7 +34,7 @@ export function useTypingSignal(channelId: Snowflake) {
   const last = useRef(0)
   return {
     typed(text: string) {
-      // Commands are nobody's business until they are sent.
+      // While a command is typed, nothing is signalled.
       if (!text.trim() || text.startsWith('/') || Date.now() - last.current < SIGNAL_INTERVAL_MS) return
       last.current = Date.now()
       gateway.send(GatewayOp.TYPING_START, { channelId })

@@ -105,7 +105,7 @@ function Entries({ conversations, onClose }: EntriesProps) {
       {conversations.slice(0, count).map((conversation) => (
         <ConversationEntry key={conversation.id} conversation={conversation} now={now} onClose={onClose} />
       ))}
-      {/* Another element for every step: one that stays in view would not tell of itself again. */}
+      {/* A new element for every step, since one that stays in view would not be reported again. */}
       {hasMore && <li key={count} ref={end} aria-hidden="true" />}
     </ul>
   )

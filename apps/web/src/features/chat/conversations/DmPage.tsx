@@ -18,8 +18,8 @@ export function DmPage() {
   const isReady = useGatewayStore((store) => store.ready)
   const conversation = useGatewayStore((store) => store.privateChannels[channelId])
 
-  // A conversation that leaves while it is shown was closed, perhaps on another device. Only opening its address anew
-  // opens it again.
+  // A conversation that disappears while it is shown was closed, perhaps on another device. Only opening its address
+  // once more reopens it.
   const [seen, setSeen] = useState<string | null>(null)
   const address = `${channelId} ${visit}`
   if (conversation && seen !== address) setSeen(address)

@@ -84,7 +84,7 @@ function GroupPicture({ conversation }: { conversation: DmChannel }) {
 
 function GroupName({ conversation, title }: GroupSettingsProps) {
   const { t } = useI18nNamespace('social')
-  // The field loses the focus when it is disabled, which is no second wish to save.
+  // Disabling the field fires a blur event, which must not save a second time.
   const { isBusy, run } = useAction()
   /** The name while it is edited. */
   const [edited, setEdited] = useState<string | null>(null)

@@ -64,7 +64,7 @@ export function EmojiPopover({
   const recentIds = useMemo(() => recents.map(({ id }) => id), [recents])
 
   const place = useRef({ anchor, anchorPart })
-  // Whoever opened it may forget the anchor at once, but the closing layer still gives the focus back to it.
+  // The caller may drop the anchor at once, but the closing layer still returns the focus to it.
   if (open) place.current = { anchor, anchorPart }
   // Measured whenever the layer asks: the anchor may scroll or be drawn again.
   const trigger = useRef({

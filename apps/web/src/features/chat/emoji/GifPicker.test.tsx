@@ -9,7 +9,7 @@ import { GifPicker } from './GifPicker'
 vi.mock('./api', async (original) => ({ ...(await original<object>()), fetchGifs: vi.fn() }))
 beforeAll(() => ensureNamespaces(['chat']))
 
-test('that nothing was found is said of the finished search only', async () => {
+test('an empty result is reported only when the search has finished', async () => {
   vi.mocked(fetchGifs).mockResolvedValueOnce([])
   render(
     <QueryClientProvider client={new QueryClient()}>

@@ -23,7 +23,7 @@ export function GifPicker({ initialQuery = '', onPick }: GifPickerProps) {
     queryFn: ({ signal }) => fetchGifs(query, language, signal),
     placeholderData: keepPreviousData,
   })
-  // The results of the last search stay until the next ones are there; that it found nothing says nothing about them.
+  // The results of the last search stay until the next ones are there, and must not count as empty for the new search.
   const isSearching = isPlaceholderData || text.trim() !== query
 
   return (

@@ -13,8 +13,8 @@ interface Section {
   category: EmojiCategory
 }
 
-// There can be thousands of emoji and an event several times a second: a section lives until something in it changes, and
-// the search keeps what it knows of each emoji as long.
+// There can be thousands of emoji, and several events a second: a section is kept until something in it changes, and so
+// is what the search knows of its emoji.
 const sections = new WeakMap<readonly Emoji[], Map<string, Section>>()
 
 function sectionOf({ id, name, emojis, member }: StoredCommunity, lockedHere: boolean): EmojiCategory {

@@ -5,7 +5,7 @@ import { fetchGifSwitch } from './api'
 
 const useGifSwitch = create(() => ({ enabled: false }))
 let asked = false
-/** What the page knows of the platform is from before its operators switched GIFs on. */
+/** Set when the operators switch GIFs on: the configuration that this page has read is older. */
 let isOutdated = false
 
 /** Whether GIFs are offered. The page asks once, and again after they were off; without an answer there are none. */

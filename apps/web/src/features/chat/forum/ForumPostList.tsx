@@ -163,7 +163,7 @@ function Posts({ communityId, forum, sort, filter, layout, newPost }: PostsProps
         </ul>
       )
     }
-    // What is looked for may stand on a page to come.
+    // Matching posts may be on a page that has not been loaded yet.
     if (query.hasNextPage) return <ForumListSkeleton layout={layout} />
     const isFiltered = filter.search !== '' || filter.tag !== null || filter.archived
     const invitation = newPost ? t('forum.emptyBody') : undefined

@@ -89,7 +89,7 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
     else insert('\n')
   }
 
-  /** A title is not yet a post. */
+  /** Enter in the title must not send the post. */
   function goOn(event: KeyboardEvent) {
     if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()

@@ -23,7 +23,7 @@ export const useForumPosts = (forumId: Snowflake, sort: ForumSort, { tag, search
         query: { sort, tag, q: search || undefined, archived, cursor, limit: FORUM_PAGE_SIZE },
         signal,
       })
-      // Here and not where the pages are read: cached ones are older than what events have told since.
+      // Done here and not where pages are read: cached pages may be older than later events.
       useThreadStore.getState().upsert(page.posts)
       return page
     },

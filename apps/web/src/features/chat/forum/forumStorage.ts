@@ -39,7 +39,7 @@ export function loadForumDraft(forumId: Snowflake): ForumDraft {
 export const isBlankDraft = ({ title, tags, body }: ForumDraft): boolean =>
   !title.trim() && !body.trim() && tags.length === 0
 
-/** Gives whether the draft is stored now; a blank one is forgotten instead. */
+/** Returns whether the draft is stored now; a blank one is removed instead. */
 export function saveForumDraft(forumId: Snowflake, draft: ForumDraft): boolean {
   if (!isBlankDraft(draft)) return writeOwnDraft(draftKey(forumId), draft)
   clearForumDraft(forumId)

@@ -26,7 +26,7 @@ interface NewPostOptions {
   onClose: () => void
 }
 
-/** Sends a forum post, and looks after its files until it is clear whether they belong to one. */
+/** Sends a forum post, and keeps its files until it is clear whether they belong to one. */
 export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }: NewPostOptions) {
   const { t } = useTranslation('threads')
   const { toast, dismiss } = useToast()
@@ -70,7 +70,7 @@ export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }:
     clearForumDraft(forum.id)
   }
 
-  /** Whoever tries again and again gets one notice. */
+  /** Repeated failures share one notice. */
   const toastId = `post-${forum.id}`
   function tell(error: unknown) {
     if (error instanceof ApiError && error.code === 'SLOWMODE') {

@@ -16,7 +16,7 @@ function keyOf(item: InboxItems[InboxTab]): Snowflake {
   return 'message' in item ? item.message.id : item.channel.id
 }
 
-/** The loaded pages as one list. What moved to another page between two requests stands in it once. */
+/** The loaded pages as one list. An entry that moved to another page between two requests is listed once. */
 export function inboxRows(tab: InboxTab, data: Pages<InboxItems[InboxTab]> | undefined): InboxRow[] {
   const items = (data?.pages ?? []).flatMap((page) => page.items)
   const rows = new Map(items.map((item) => [keyOf(item), { tab, key: keyOf(item), item } as InboxRow]))
@@ -29,7 +29,7 @@ async function removeItems<Item>(
   isGone: (item: Item) => boolean,
 ): Promise<void> {
   const filters = { queryKey, exact: true }
-  // An answer that is under way still holds the item. A first load goes on: without it there would be no list.
+  // An answer under way still holds the item, so it is cancelled; but not a first load, which the list needs.
   await queryClient.cancelQueries({ ...filters, predicate: ({ state }) => state.data !== undefined })
   updateCachedData<Pages<Item>>(queryClient, filters, (data) =>
     data.pages.some((page) => page.items.some(isGone))

@@ -10,7 +10,7 @@ interface ListBannerProps {
   /** New messages below the view. */
   arrivals: number
   isAtPresent: boolean
-  /** The first unread message, as long as the reader has not met it. */
+  /** The first unread message, until the reader has seen it. */
   firstUnread: Snowflake | null
   /** Older ones are unread too, and have not been loaded. */
   hasOlderUnread: boolean

@@ -37,8 +37,8 @@ export function memberOfCommunity(
 }
 
 /**
- * Looks authors up for the rows of one list. A view keeps its identity until something in it changes, so that news about
- * one member does not draw everybody's messages again.
+ * Looks authors up for the rows of one list. A view keeps its identity until something in it changes, so that a change
+ * of one member does not render everybody's messages again.
  */
 export function createAuthorViews(communityId: Snowflake | undefined, unknownName: string) {
   const known = new Map<string, KnownView>()

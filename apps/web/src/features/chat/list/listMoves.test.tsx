@@ -15,7 +15,7 @@ vi.mock('../messages/api')
 
 const CHANNEL = serverMessage(1).channelId
 
-test('a jump leads to the message at which the list opened as often as it is wished, and lights it up anew', async () => {
+test('a jump leads to the message at which the list opened as often as it is asked for, and highlights it each time', async () => {
   vi.useFakeTimers()
   const window = [1, 2, 3].reduce<MessageWindow>(
     (current, number) => applyIncomingMessage(current, serverMessage(number)),
@@ -45,7 +45,7 @@ test('a jump leads to the message at which the list opened as often as it is wis
   expect(result.current.highlightId).toBeNull()
   vi.useRealTimers()
 
-  // One whose page does not come says so, and the list stands where it stood.
+  // If its page cannot be loaded, the jump says so, and the list stays where it was.
   useMessageStore.setState({ channels: { [CHANNEL]: { ...window, generation: 1 } } })
   vi.mocked(requests.fetchMessages).mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
   act(() => ref.current!.jumpTo('77'))

@@ -33,7 +33,7 @@ beforeEach(() => {
   store().reset()
 })
 
-test('a page refused to a crowd leaves the rows, with what is written meanwhile, and comes by itself', async () => {
+test('if a busy server refuses a page, the rows stay with what is written meanwhile, and it comes later', async () => {
   const shown = await loseSession(new ApiError(503, 'UNAVAILABLE', '', undefined, 5))
   expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3'])
   server.createMessage.mockResolvedValueOnce(serverMessage(5, { content: 'orada mısınız', nonce: 'n', author: ME }))

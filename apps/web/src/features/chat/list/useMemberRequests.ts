@@ -8,6 +8,6 @@ export function useMemberRequests(communityId: Snowflake | undefined, messages: 
   useMissingMembers(communityId, people)
 }
 
-// Read outside the message's own place, where a record without its mentions would take the whole list away.
+// This runs outside the rows, so a record without its mentions would break the whole list, not only its own row.
 const peopleIn = ({ author, webhookId, reference, mentions }: MessageRecord): Snowflake[] =>
   [webhookId ? null : author?.id, reference?.author?.id, ...(mentions ?? [])].filter((id) => typeof id === 'string')

@@ -4,7 +4,7 @@ import { saveScrollAnchor } from '../../../core/messages/drafts'
 import { LOCAL_ID_PREFIX } from '../../../core/messages/window'
 
 export const UNREAD_DIVIDER_ID = 'chat-unread-divider'
-/** So far from the end, in pixels, still counts as the end. */
+/** This far from the end, in pixels, still counts as the end. */
 const NEAR_END = 48
 /** The list settles on its first position without a scroll event that would tell. */
 const SECOND_LOOK_MS = 400

@@ -76,7 +76,7 @@ function Inline({ node }: { node: MarkdownInline }) {
   }
 }
 
-/** Reads from the environment again whenever a store behind it changes, and draws again only for another value. */
+/** Reads from the environment again whenever a store behind it changes, and renders again only for another value. */
 function useResolved<Value extends string | null | undefined>(resolve: () => Value): Value {
   useMessageStore(resolve)
   return useGatewayStore(resolve)

@@ -89,7 +89,7 @@ test('a named link asks where it leads; an address shows it', () => {
   expect(open).not.toHaveBeenCalled()
 })
 
-test('nothing in an address turns it', () => {
+test('nothing in an address can reverse it', () => {
   render(<Markdown content={'\u202ehttps://evil.test/\u202emoc.elgoog//:sptth'} />)
   expect(screen.getByRole('link', { name: 'https://evil.test/moc.elgoog//:sptth' }).firstElementChild!.tagName).toBe(
     'BDI',

@@ -21,8 +21,8 @@ export interface MarkdownEnv {
 }
 
 /**
- * An environment that looks names up when they are drawn. It can live as long as its screen: nothing in it grows old, and
- * the text around it is not drawn again for every event.
+ * An environment that looks names up when they are rendered. It can be kept as long as its screen: nothing in it
+ * becomes outdated, and the text around it is not rendered again for every event.
  */
 export function markdownEnv(
   readState: () => GatewayState,

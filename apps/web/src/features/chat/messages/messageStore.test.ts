@@ -406,7 +406,7 @@ test('pinned lists follow edits and know when they are old', async () => {
   expect(store().pins[CHANNEL]!.items!.map((item) => item.id)).toEqual(['10002'])
 })
 
-test('an event that changes nothing wakes nobody', async () => {
+test('an event that changes nothing notifies no subscriber', async () => {
   await showLatest(serverMessages(1, 50))
   const before = store().channels
   store().applyCreate(serverMessage(50))

@@ -19,8 +19,8 @@ export function setThreadParentLookup(lookup: typeof threadParentOf): void {
 export const threadParentId = (threadId: Snowflake): Snowflake | undefined => threadParentOf(threadId)
 
 /**
- * Keeps the message store current from the gateway, from the first time that a chat is shown until the page unloads. Gives
- * the events that the messages on their way may not know, for others who follow them.
+ * Keeps the message store current from the gateway, from the first time that a chat is shown until the page unloads.
+ * Returns the events that the messages on their way may not contain, for others who follow them.
  */
 export function installMessageSync(): readonly GatewayEvent[] {
   if (installed) return []

@@ -17,7 +17,7 @@ export interface MessageRowProps {
   author: AuthorView
   /** Who wrote what this message answers. */
   replyAuthor: PersonView | null
-  /** The message means the reader. */
+  /** The message mentions the reader. */
   mention: boolean
   highlight: boolean
   editing: boolean

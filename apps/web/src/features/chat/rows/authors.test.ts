@@ -38,7 +38,7 @@ test.each<[string, Partial<ServerMessage>, boolean]>([
   ['an answer to me', { reference: toMe, replyPing: true }, true],
   ['a quiet answer to me', { reference: toMe, replyPing: false }, false],
   ['an answer to somebody else', { reference: { ...toMe, author: OTHER }, replyPing: true }, false],
-])('a message means me: %s', (_, fields, expected) => {
+])('a message mentions me: %s', (_, fields, expected) => {
   expect(mentionsMe(toMessageItem(serverMessage(1, fields)), ME.id, ['7'])).toBe(expected)
 })
 

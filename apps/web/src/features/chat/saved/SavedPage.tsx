@@ -29,7 +29,7 @@ export function SavedPage() {
   const unsave = useUnsave()
   const items = useMemo(() => {
     const loaded = (query.data?.pages ?? []).flatMap((page) => page.items)
-    // What moved to another page between two requests stands here once.
+    // A message that moved to another page between two requests is listed once.
     return [...new Map(loaded.map((item) => [item.messageId, item])).values()]
   }, [query.data])
   const shown = useMemo(() => items.filter((item) => matchesSaved(item, search)), [items, search])
@@ -56,7 +56,7 @@ export function SavedPage() {
         <SavedCard key={item.messageId} item={item} age={formatShortAgo(item.savedAt, now, locale)} onUnsave={unsave} />
       ))
     }
-    // There may still be something on the pages to come.
+    // Matching messages may be on a page that has not been loaded yet.
     if (query.hasNextPage) return null
     return items.length > 0 ? (
       <EmptyState kind="no-search-results" description={t('savedPage.noMatch')} />

@@ -85,7 +85,7 @@ export function SearchResults({ line, tab, scope, communityId }: SearchResultsPr
   }
   return (
     <>
-      {/* Stands there before its text, without which it would not be read. */}
+      {/* Rendered before its text, since a live region that appears together with its text is not read out. */}
       <span className="qv-sr" role="status">
         {typeof total === 'number' && t('results.count', { count: total, total: cappedTotal(total) })}
       </span>

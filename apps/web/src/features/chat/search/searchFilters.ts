@@ -1,4 +1,4 @@
-/** Editing the filters of a search line: the text stays the only truth, and every change rewrites it. */
+/** Editing the filters of a search line: its text is the only state, and every change rewrites it. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'

@@ -13,11 +13,11 @@ test.each([
   ['a thread', '2', '9', '/c/9/5/threads/2/77'],
   ['a thread whose message names no community', '2', null, '/c/9/5/threads/2/77'],
   ['a group conversation', '3', null, '/messages/3/77'],
-])('a hit opens in its place: %s', (_, channelId, communityId, path) => {
+])('a hit opens where it belongs: %s', (_, channelId, communityId, path) => {
   expect(searchHitPath({ messageId: '77', channelId, communityId }, channels)).toBe(path)
 })
 
-test('a long text is cut around its first match, and the marks move along', () => {
+test('a long text is cut around its first match, and the marks are moved with it', () => {
   const text = `${'a'.repeat(1000)}turnuva${'b'.repeat(1000)}`
   const clipped = clipSnippet(text, [
     [1000, 1007],

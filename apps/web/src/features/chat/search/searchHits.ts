@@ -1,4 +1,4 @@
-/** What the search answers, and the rules by which it is shown. */
+/** The answer of a search, and the rules for showing it. */
 
 import type { Attachment, Channel, ServerMessage, Snowflake, User } from '@kelva/contract/records'
 import type { TextRange } from '@kelva/ui'
@@ -10,7 +10,7 @@ export const SEARCH_RESULT_CAP = 1000
 export const SEARCH_PAGE_SIZE = 25
 const SNIPPET_LENGTH = 280
 
-/** The place of a hit. Conversations have no community, and only groups a name of their own. */
+/** The channel of a hit. Conversations have no community, and only group conversations have a name. */
 export type HitChannel = Pick<Channel, 'type' | 'communityId' | 'parentId'> & { name?: string | null }
 export type HitChannels = Readonly<Record<Snowflake, HitChannel | undefined>>
 
@@ -59,7 +59,7 @@ export interface ChannelHit {
   communityName: string
 }
 
-/** Neighbouring hits of one channel stand under one heading; the server's order stays. */
+/** Neighbouring hits of one channel share a heading; the order of the server is kept. */
 export function groupHitsByChannel<Hit extends { channelId: Snowflake }>(hits: readonly Hit[]): Hit[][] {
   const groups: Hit[][] = []
   for (const hit of hits) {

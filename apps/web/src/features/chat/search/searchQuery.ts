@@ -113,7 +113,7 @@ function formatUserValue(value: Snowflake | string): string {
   return isId(value) ? `<@${value}>` : `@${value}`
 }
 
-/** People and channels may be named by a number, but by none as long as an identifier. */
+/** People and channels may have names made of digits, but none as long as an identifier. */
 const isId = (value: string) => /^\d{15,20}$/.test(value)
 
 /** Adds a filter to the query; false when its value means nothing. */
@@ -164,7 +164,7 @@ function isCalendarDate(value: string): boolean {
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(value)
 }
 
-/** Words typed by people may be names of built-in members, such as "constructor". */
+/** A typed word may be the name of a built-in member, such as "constructor". */
 function lookUp<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {
   return Object.hasOwn(table, key) ? table[key] : undefined
 }

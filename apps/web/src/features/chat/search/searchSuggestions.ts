@@ -13,7 +13,7 @@ import type { SearchHasKind } from './searchQuery'
 const MAX_PEOPLE = 8
 const MAX_CHANNELS = 10
 
-/** Stands for the list of filter words among what was dismissed. */
+/** The value of `dismissed` that means the list of filter words. */
 export const FILTER_WORDS = 'filter-words'
 
 export interface SearchSuggestion extends AutocompleteItem {
@@ -28,9 +28,9 @@ export interface NamedUser {
 export interface SuggestionSources {
   query: string
   token: FilterToken | null
-  /** The token whose suggestions were sent away, or `FILTER_WORDS`. */
+  /** The token whose suggestions were closed, or `FILTER_WORDS`. */
   dismissed: string | null
-  /** People who match what was typed, or the nearest ones before anything is. */
+  /** People who match the typed text, or the nearest ones while nothing is typed. */
   people: readonly NamedUser[]
   channels: readonly ChannelHit[]
   today: Date

@@ -32,7 +32,7 @@ export function useFilterSuggestions(
   const people = useMemo((): readonly NamedUser[] => {
     if (!wantsPeople) return []
     if (!foldForSearch(partial)) return nearest
-    // The answer may belong to fewer letters than are typed by now.
+    // The answer may belong to an earlier, shorter text.
     return (found ?? [])
       .filter(({ user }) => matchesPersonQuery(user, partial))
       .map(({ user }) => ({ user, name: user.displayName }))

@@ -75,7 +75,7 @@ export function useSearchField(communityId: Snowflake | null) {
     },
     onChange: ({ value, selectionStart }: HTMLInputElement) => change(value, selectionStart ?? value.length),
     onSelect: ({ value, selectionStart }: HTMLInputElement) => setCaret(selectionStart ?? value.length),
-    /** What floats over the filters and results leaves with the focus. */
+    /** The suggestions cover the filters and results, so they close when the field loses the focus. */
     onBlur: () => token && dismiss(),
     onKeyDown(event: KeyboardEvent) {
       const isTaken = handleAutocompleteKeys(event, {

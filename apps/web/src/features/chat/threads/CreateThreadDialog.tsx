@@ -13,11 +13,11 @@ export interface CreateThreadDialogProps {
   defaultName?: string
   /** Offers a thread that only invited people see. */
   allowPrivate?: boolean
-  /** A rejection keeps the dialog open and is told in it. */
+  /** A rejection keeps the dialog open and is shown in it. */
   onSubmit: (thread: { name: string; private: boolean }) => Promise<unknown>
 }
 
-/** Asks for the name of a new thread. It begins anew each time it is opened. */
+/** Asks for the name of a new thread. It is empty each time it is opened. */
 export function CreateThreadDialog({ open, ...props }: CreateThreadDialogProps) {
   return open && <OpenDialog {...props} />
 }

@@ -16,7 +16,7 @@ export function RenameThreadDialog({ thread, onClose }: { thread: Thread; onClos
 
   function rename() {
     if (!name) return setError(t('create.nameRequired'))
-    // The name that somebody else has given it meanwhile is not sent back.
+    // Without a change nothing is sent: it would undo a new name that somebody else has given meanwhile.
     if (!dirty) return onClose()
     void submit(async () => {
       await save(() => useThreadStore.getState().update(thread.id, { name }))

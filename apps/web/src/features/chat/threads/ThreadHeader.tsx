@@ -40,7 +40,7 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
   const { isBusy, run, menu, remove } = useThreadActions({ communityId, parent, thread, mode }, setDialog)
   const { id, name, type, locked, archived, me } = thread
   const toParent = () => navigate(`/c/${communityId}/${parent.id}`)
-  // The name needs the room; the line in place of the message box says the rest.
+  // The name needs the room; the line in place of the message box shows the rest.
   const isNarrow = mode === 'panel' || isCompact
   const icon: IconName = type === 'THREAD_PRIVATE' ? 'lock' : mode === 'post' ? 'forum' : 'thread'
   const store = useThreadStore.getState()

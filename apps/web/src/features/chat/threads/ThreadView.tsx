@@ -18,7 +18,7 @@ export type ThreadMode = 'panel' | 'full' | 'post'
 
 export interface ThreadViewProps {
   communityId: Snowflake
-  /** The channel that the thread hangs under. */
+  /** The channel that the thread belongs to. */
   parent: Channel
   threadId: Snowflake
   messageId?: Snowflake | null
@@ -63,8 +63,8 @@ export function ThreadView({ communityId, parent, threadId, messageId = null, mo
 }
 
 /**
- * Fetches the thread unless it is known, and again after every new session, which forgets threads. What was missing
- * while the connection was down may be there.
+ * Loads the thread unless it is known, and again after each new session, which forgets threads. A missing thread may
+ * have been created while the connection was down.
  */
 function useEnsuredThread(threadId: Snowflake): boolean {
   const isKnown = useThreadStore((state) => Boolean(state.byId[threadId]?.me))
@@ -87,7 +87,7 @@ function useEnsuredThread(threadId: Snowflake): boolean {
   return !isKnown && missing === request
 }
 
-/** The place of the thread while there is no conversation to show in it. */
+/** The frame of the thread while there is no conversation to show in it. */
 function Frame({ mode, label, children }: { mode: ThreadMode; label: string; children: ReactNode }) {
   if (mode === 'panel') {
     return (
@@ -128,7 +128,7 @@ function MissingThread({
   const navigate = useNavigate()
   const title = t(isDeleted ? 'missing.deleted' : 'missing.title')
   const parentPath = `/c/${communityId}/${parent.id}`
-  // The community's icon must not lead back here.
+  // Otherwise the community's icon would lead back to this page.
   useEffect(() => saveLastChannel(communityId, parentPath), [communityId, parentPath])
   return (
     <Frame mode={mode} label={title}>

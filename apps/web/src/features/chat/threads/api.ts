@@ -6,9 +6,9 @@ import { attemptsAt } from '../../../core/server/attempts'
 import { unlessGone } from '../../../core/server/unlessGone'
 
 const PEOPLE = 100
-/** Among so many of a channel's threads stands one that was made a moment ago. */
+/** A thread that was created a moment ago is among this many of the channel's newest. */
 const NEWEST = 25
-/** The server gives single messages only with their neighbours. */
+/** The server returns a single message only together with its neighbours. */
 const WITH_NEIGHBOURS = 3
 
 export interface ThreadPage {
@@ -19,7 +19,7 @@ export interface ThreadPage {
 export interface ThreadQuery {
   archived: boolean
   limit: number
-  /** Where the page before ended. */
+  /** The end of the page before. */
   before?: string
 }
 
@@ -37,12 +37,12 @@ export type ThreadPatch = { name: string } | { archived: boolean } | { locked: b
 export const fetchThreads = (parentId: Snowflake, query: ThreadQuery) =>
   api.get<ThreadPage>(path`/channels/${parentId}/threads`, { query: { ...query } })
 
-/** Answers with whatever channel bears the identifier, so look at its type. */
+/** Returns any channel with this identifier, so check its type. */
 export const fetchThread = (threadId: Snowflake) => api.get<Thread>(path`/threads/${threadId}`)
 
 const once = attemptsAt('threads')
 
-/** A post is known to the server by its message. Of other threads, the list tells whether a lost answer has made one. */
+/** The server recognises a repeated post by its message. For other threads, the list shows whether one was created. */
 export function createThread(parentId: Snowflake, thread: NewThread): Promise<Thread> {
   const { message } = thread
   const send = (nonce: string) =>
@@ -62,7 +62,7 @@ export function createThread(parentId: Snowflake, thread: NewThread): Promise<Th
   return once([parentId, thread], send, find)
 }
 
-/** A message has one thread. Whoever asks again after a lost answer gets to it, and is not told that there is one. */
+/** A message has one thread. After a lost answer, a repeated request returns that thread instead of an error. */
 export function createThreadFromMessage(channelId: Snowflake, messageId: Snowflake, name: string): Promise<Thread> {
   const find = async () => {
     const thread = (await fetchMessage(channelId, messageId))?.thread

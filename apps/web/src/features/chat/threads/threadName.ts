@@ -1,6 +1,6 @@
 const LENGTH = 40
 
-/** What a thread is called at first that starts from a message: the beginning of its text. */
+/** The first name of a thread that starts from a message: the beginning of its text. */
 export function threadNameFrom(text: string): string {
   const line = text.replace(/\s+/g, ' ').trim()
   if (line.length <= LENGTH) return line

@@ -1,11 +1,11 @@
-/** What threads look like in the store, and how events change them. */
+/** The records of threads in the store, and how events change them. */
 
 import type { ServerMessage, Snowflake, Thread, ThreadMembership, ThreadMembersUpdate } from '@kelva/contract/records'
 import { compareIdStrings, snowflakeDate } from '@kelva/contract/snowflake'
 
 export type ThreadMap = Readonly<Record<Snowflake, Thread>>
 
-/** Lists leave out what they do not know of this viewer; that stays as it was. */
+/** Records from lists lack what concerns this viewer; those fields keep their values. */
 function mergeThread(stored: Thread | undefined, incoming: Thread): Thread {
   const newest = incoming.lastMessageId ? snowflakeDate(incoming.lastMessageId).toISOString() : null
   return {
@@ -39,7 +39,7 @@ export function activeThreadsOf(
     .sort(compareNewest)
 }
 
-/** What a new message does to its thread. The message that a post opened with, and the platform's own, are no replies. */
+/** How a new message changes its thread. The opening message of a post and system messages are no replies. */
 export function bumpThreadOnMessage(
   thread: Thread,
   { id, type, createdAt }: Pick<ServerMessage, 'id' | 'type' | 'createdAt'>,

@@ -56,7 +56,7 @@ export interface ThreadMemberList {
 
 interface ThreadState {
   byId: ThreadMap
-  /** Gone for good, even when a late record of it arrives. */
+  /** Deleted for good, even if a late record of it arrives. */
   deleted: ById<true>
   /** Whether the open threads of a channel have been loaded; the threads themselves are in `byId`. */
   active: ById<LoadStatus>
@@ -64,12 +64,12 @@ interface ThreadState {
   members: ById<ThreadMemberList>
 }
 
-/** Loads never fail to their caller; writes fail with the request's error, after their effect was taken back. */
+/** Loads never reject; writes reject with the request's error, after their effect was undone. */
 export interface ThreadStore extends ThreadState {
   upsert(threads: readonly Thread[]): void
   loadActive(parentId: Snowflake): Promise<void>
   loadArchived(parentId: Snowflake, more?: boolean): Promise<void>
-  /** The thread with the user's own membership; null when there is no such thread, or none to be had. */
+  /** The thread with the user's own membership; null when there is no such thread, or it cannot be loaded. */
   ensure(threadId: Snowflake, force?: boolean): Promise<Thread | null>
   loadMembers(threadId: Snowflake): Promise<void>
   join(threadId: Snowflake): Promise<void>
@@ -81,7 +81,7 @@ export interface ThreadStore extends ThreadState {
   startFromMessage(channelId: Snowflake, messageId: Snowflake, name: string): Promise<Thread>
   applyDelete(threadId: Snowflake): void
   applyMembers(update: ThreadMembersUpdate): void
-  /** The thread that the message belongs to as it is now, or null when it is no stored thread. */
+  /** Returns the changed thread of the message, or null when the thread is not in the store. */
   applyMessage(message: Pick<ServerMessage, 'id' | 'channelId' | 'type' | 'createdAt'>): Thread | null
   reset(): void
 }
@@ -91,7 +91,7 @@ const EMPTY: ThreadState = { byId: {}, deleted: {}, active: {}, archived: {}, me
 const NO_ARCHIVE: ArchivedThreadList = { ids: [], hasMore: false, cursor: null, status: 'loading' }
 
 export const useThreadStore = create<ThreadStore>()((set, get) => {
-  /** Answers that outlived a reset belong to another session, perhaps to another user. */
+  /** Answers that arrive after a reset belong to another session, perhaps to another user. */
   let generation = 0
   const fetches = new Map<Snowflake, Promise<Thread | null>>()
 
@@ -111,7 +111,7 @@ export const useThreadStore = create<ThreadStore>()((set, get) => {
     return get().byId[thread.id] ?? thread
   }
 
-  /** Shows the membership at once. A failure puts the old one back, unless it has changed since. */
+  /** Shows the membership at once. A failure restores the old one, unless it has changed since. */
   async function changeMembership(
     threadId: Snowflake,
     change: Partial<ThreadMembership>,
@@ -153,7 +153,7 @@ export const useThreadStore = create<ThreadStore>()((set, get) => {
         if (session !== generation) return
         const isComplete = !nextCursor && threads.length < ACTIVE_LIMIT
         const answered = new Set(threads.map((thread) => thread.id))
-        // Only what was open when the request left, and what no event has touched since, can have been closed unseen.
+        // Missing threads were closed, if they were open when the request was sent and no event has changed them since.
         const closed = Object.values(get().byId).filter(
           (thread) =>
             isComplete &&

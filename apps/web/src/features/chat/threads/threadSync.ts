@@ -17,9 +17,9 @@ let sessionId: string | null = null
 export function installThreadSync(): void {
   if (installed) return
   installed = true
-  // First, since the marks go onto messages that the same event may change.
+  // This comes first: the marks are set on messages that the same event may change.
   const missed = installMessageSync()
-  // The first READY has usually come before this code.
+  // The first READY has usually come before this code was loaded.
   sessionId = useGatewayStore.getState().sessionId
   setThreadParentLookup((threadId) => useThreadStore.getState().byId[threadId]?.parentId)
   onEvents(LISTENERS)
@@ -52,7 +52,7 @@ function applyThread(thread: Thread): void {
   showOnStarter(useThreadStore.getState().byId[thread.id])
 }
 
-/** The message that a thread was started from says how the thread is doing. */
+/** The message that a thread was started from shows the thread's current state. */
 function showOnStarter(thread: Thread | undefined): void {
   if (!thread?.parentMessageId) return
   const { id, parentId, name, archived, messageCount, lastMessageAt = null } = thread
@@ -67,7 +67,7 @@ function applyMessage(message: ServerMessage): void {
   }
   const { channelId, createdAt, type } = message
   const { channels, applyThreadSummary } = useMessageStore.getState()
-  // A thread that was never opened is known by its mark alone.
+  // A thread that was never opened is known only by its mark.
   if (type.startsWith('SYSTEM_') || channels[channelId] || useGatewayStore.getState().channels[channelId]) return
   applyThreadSummary(channelId, (summary) =>
     summary.lastMessageAt && summary.lastMessageAt >= createdAt

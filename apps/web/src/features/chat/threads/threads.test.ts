@@ -46,7 +46,7 @@ test.each<[what: string, start: () => Promise<Thread>, found: object[]]>([
     () => store().startFromMessage('5', '70', 'Harita'),
     [[{ id: '70', thread: { id: '71' } }], threadOf('71')],
   ],
-])('%s is there once, also when its answer got lost', async (_, start, found) => {
+])('%s exists once, also when the answer was lost', async (_, start, found) => {
   const methods: string[] = []
   const queue = [Response.json({}, { status: 503 }), ...found.map((body) => Response.json(body))]
   vi.stubGlobal('fetch', async (_: string, { method = 'GET' }: RequestInit = {}) => {
@@ -60,7 +60,7 @@ test.each<[what: string, start: () => Promise<Thread>, found: object[]]>([
 
 const open = () => activeThreadsOf('5', store().byId, store().deleted).map(({ id }) => id)
 
-test('a list closes only threads that were open when it was asked for and that nothing has touched since', async () => {
+test('a list closes only threads that were open when it was requested and that nothing has changed since', async () => {
   store().upsert([threadOf('11'), threadOf('12'), threadOf('13', { parentId: '6' })])
   const loaded = store().loadActive('5')
   store().upsert([threadOf('12', { name: 'renamed' }), threadOf('14')])
@@ -75,7 +75,7 @@ test('a list closes only threads that were open when it was asked for and that n
   expect(open()).toEqual(['15', '14', '12'])
 })
 
-test('one request serves everybody who wants a thread, and other channels are none', async () => {
+test('one request serves all who want a thread, and other channels are not taken for threads', async () => {
   const wanted = [store().ensure('11'), store().ensure('11'), store().ensure('12')]
   expect(answers).toHaveLength(2)
   answer(threadOf('11', { me: { joined: true, muted: false } }))
@@ -106,7 +106,7 @@ test('a refused follow leaves the membership as it was, and nothing newer is und
   expect(store().byId['11']).toMatchObject({ memberCount: 2, me: { joined: false, muted: true } })
 })
 
-test('messages count as replies, but not the opening one, an old one or those of the platform', () => {
+test('messages count as replies, except the opening one, old ones and system messages', () => {
   store().upsert([
     threadOf('11', {
       lastMessageId: '50',
@@ -119,7 +119,7 @@ test('messages count as replies, but not the opening one, an old one or those of
   expect(store().applyMessage({ id: '1', channelId: '99', type: 'DEFAULT', createdAt: 'now' })).toBeNull()
 })
 
-test('the archive is read page by page, and without a next page nothing is asked', async () => {
+test('the archive is read page by page, and nothing is requested after the last page', async () => {
   const archivedOf = (id: string) => threadOf(id, { archived: true })
   const list = () => store().archived['5']
   const first = store().loadArchived('5')

@@ -5,7 +5,7 @@ import { fetchMessage } from './api'
 
 type StarterMessage = Omit<ServerMessage, 'mentionedUserIds'>
 
-/** A message of another channel: from its window when it is there, else fetched; null when it cannot be had. */
+/** A message of another channel: from the loaded messages, else from the server; null when it cannot be loaded. */
 export function useStarterMessage(channelId: Snowflake, messageId: Snowflake): StarterMessage | 'loading' | null {
   const held = useMessageStore((state) => state.channels[channelId]?.items.find((item) => item.id === messageId))
   const [fetched, setFetched] = useState<{ id: Snowflake; message: StarterMessage | null } | null>(null)

@@ -76,7 +76,7 @@ export function useThreadActions(
     isBusy,
     run,
     menu,
-    /** Deletes the thread and leaves its place. */
+    /** Deletes the thread and leaves its page. */
     async remove() {
       const isHere = stillHere()
       await remove(id)

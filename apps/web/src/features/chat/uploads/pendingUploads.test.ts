@@ -32,7 +32,7 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
-test('only as many files as a message may have are taken, and none that is refused', async () => {
+test('only as many files as a message may have are accepted, and none that is refused', async () => {
   expect(
     store().add(
       'c',
@@ -71,7 +71,7 @@ test.each([
   expect(deleted).toHaveBeenCalledTimes(retryable ? 1 : 0)
 })
 
-test('a spoiler mark uploads the file again, and the old upload has no say any more', async () => {
+test('a spoiler mark uploads the file again, and the old upload changes nothing any more', async () => {
   let finishFirst!: (attachment: Attachment) => void
   uploadFile.mockReturnValueOnce(new Promise((resolve) => (finishFirst = resolve)))
   store().add('c', [file()])
@@ -88,7 +88,7 @@ test('a spoiler mark uploads the file again, and the old upload has no say any m
   expect(entries()).toMatchObject([{ status: 'ready', progress: null, spoiler: true, attachment }])
 })
 
-test('what is declared after its removal is deleted on the server; sent files stay there', async () => {
+test('a file that the server registers after its removal is deleted there; sent files stay', async () => {
   let declare!: () => void
   uploadFile.mockImplementationOnce((...call) => {
     declare = () => isDeclared(call)
@@ -107,7 +107,7 @@ test('what is declared after its removal is deleted on the server; sent files st
   expect(deleted).toHaveBeenCalledTimes(1)
 })
 
-test('files that wait for a message go with the person who chose them', async () => {
+test('files that wait for a message are dropped when another person signs in', async () => {
   const signIn = (id: string) => applySession({ accessToken: id, user: { id } as User })
   signIn('1')
   store().add('c', [file()])

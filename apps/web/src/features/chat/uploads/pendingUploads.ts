@@ -14,7 +14,7 @@ import {
 } from '../../../core/server/upload'
 import { currentLanguage, i18n, isNamespaceLoaded } from '../../../core/texts/i18n'
 
-/** Client errors that may pass: a time-out and too many requests. */
+/** Client errors that may be temporary: a time-out and too many requests. */
 const PASSING_CLIENT_ERRORS = [408, 429]
 
 export interface PendingUpload {
@@ -33,18 +33,18 @@ export interface PendingUpload {
 
 export interface PendingUploadStore {
   byChannel: Record<string, PendingUpload[]>
-  /** Takes in files and begins their uploads. Gives the problems of refused files; "LIMIT" stands for too many. */
+  /** Adds files and begins their uploads. Returns the problems of refused files; "LIMIT" means too many. */
   add(key: string, files: readonly File[]): string[]
   remove(key: string, localId: string): void
   retry(key: string, localId: string): void
-  /** The server keeps the mark with the file, so a file on its way is uploaded again. */
+  /** The server stores the mark with the file, so the file is uploaded again. */
   toggleSpoiler(key: string, localId: string): void
-  /** Empties the list of a message that was sent; its files belong to the message now. */
+  /** Empties the list after its message was sent; the files belong to the message now. */
   consume(key: string): void
   applyAttachment(attachment: Attachment): void
 }
 
-/** The upload that runs for an entry. A new one for the same entry takes its place, and the old one has no say any more. */
+/** The running upload of each entry. A new one for the same entry replaces it, and the old one has no effect then. */
 const runs = new Map<string, AbortController>()
 let created = 0
 
@@ -159,13 +159,13 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
   }
 })
 
-// Uploads hold previews of the user's files.
+// Uploads contain previews of the user's files.
 onAccountChange(() => {
   const { byChannel, remove } = usePendingUploadStore.getState()
   for (const entry of Object.values(byChannel).flat()) remove(entry.channelId, entry.localId)
 })
 
-/** The upload rules speak Turkish. */
+/** The texts of the upload rules are Turkish. */
 function refusalText({ code, message }: Extract<UploadVerdict, { ok: false }>): string {
   return currentLanguage() === 'en' && isNamespaceLoaded('community') ? i18n.t(`community:errors.${code}`) : message
 }
@@ -177,7 +177,7 @@ const isFinal = (error: unknown) =>
   error.status < 500 &&
   !PASSING_CLIENT_ERRORS.includes(error.status)
 
-/** Best effort: the server clears away what nobody uses. */
+/** Best effort: the server deletes unused files itself. */
 const forget = ({ id }: Attachment) => void api.delete(path`/attachments/${id}`).catch(() => {})
 
 function createEntry(key: string, file: File): PendingUpload {

@@ -91,7 +91,7 @@ export function ChatHeader({
       case 'members':
         return (
           <>
-            {/* The compact bar folds the other places into a menu, which has one entry for each. */}
+            {/* The compact bar folds the other buttons into a menu, which has one entry for each. */}
             {compact && follow}
             {members && control}
           </>

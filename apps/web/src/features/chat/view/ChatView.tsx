@@ -43,20 +43,20 @@ export interface ChatViewProps {
   communityId?: Snowflake
   /** A message to show, from the address. */
   jumpTo?: Snowflake
-  /** The others of a direct or group conversation. */
+  /** The other people of a direct or group conversation. */
   recipients?: readonly User[]
-  /** `panel` beside the page that it belongs to. */
+  /** `panel`: beside the page that it belongs to. */
   variant?: 'main' | 'panel'
-  /** What a panel is called that belongs to no thread. */
+  /** The title of a panel that belongs to no thread. */
   label?: string
   /** The record of the thread, when the channel is one. */
   thread?: Thread | null
-  /** Takes the place of the header. */
+  /** Replaces the header. */
   header?: ReactNode
   topbar?: HeaderOverrides
-  /** Stands between the header and the messages. */
+  /** Shown between the header and the messages. */
   banner?: ReactNode
-  /** Takes the place of the greeting at the beginning of the history. */
+  /** Replaces the greeting at the beginning of the history. */
   welcome?: ReactNode
   /** A side panel in place of the member list. */
   aside?: ReactNode

@@ -10,7 +10,7 @@ import { PinnedMessagesPanel } from './PinnedMessagesPanel'
 
 vi.mock('../messages/api')
 
-test('a list that failed to load is asked for when it is opened again, and gives up several pins at a time', async () => {
+test('a list that failed to load is requested again when it is opened, and several pins can be removed at once', async () => {
   await ensureNamespaces(['chat'])
   const panel = (
     <ToastProvider>
@@ -25,7 +25,7 @@ test('a list that failed to load is asked for when it is opened again, and gives
   vi.mocked(fetchPins).mockResolvedValueOnce([1, 2].map((id) => serverMessage(id, { pinned: true })))
   render(panel)
   await screen.findByText('mesaj 1')
-  // Each has a request of its own.
+  // Each removal has its own request.
   vi.mocked(setMessagePinned).mockReturnValue(new Promise(() => {}))
   for (const button of screen.getAllByRole('button', { name: 'Sabitlemeyi kaldır' })) await userEvent.click(button)
   expect(setMessagePinned).toHaveBeenCalledTimes(2)

@@ -22,7 +22,7 @@ export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJum
   const pins = useMessageStore((state) => state.pins[channelId])
   const { loadPins } = useMessageStore.getState()
 
-  // A failed load starts no other by itself; opening the panel again does.
+  // A failed load is not repeated automatically; opening the panel again does that.
   const needsLoad = !pins || pins.stale
   useEffect(() => {
     if (needsLoad || useMessageStore.getState().pins[channelId]?.status === 'error') void loadPins(channelId)
@@ -81,7 +81,7 @@ const Pin = recordRow(function Pin({ message, locale, nameOf, onJump, mayUnpin }
             icon="close"
             size="sm"
             label={t('menu.unpin')}
-            // The next one moves up; the second click of a double click would take that one off too.
+            // The next message moves up, so the second click of a double click would unpin it too.
             onClick={({ detail }) => detail < 2 && void unpin()}
           />
         )}

@@ -18,7 +18,7 @@ interface ViewAsideProps {
   ownHeader?: boolean
 }
 
-/** What stands beside a conversation: the host's panel, or the members of the community. */
+/** The panel beside a conversation: the host's own, or the members of the community. */
 export function ViewAside({ communityId, members, children, label, onClose, minInline, ownHeader }: ViewAsideProps) {
   const { t } = useTranslation('shell')
   if (children) {

@@ -25,7 +25,7 @@ const QUOTE_LENGTH = 280
 interface ViewDialogsProps {
   channelId: Snowflake
   communityId: Snowflake | undefined
-  /** Whose permissions count: the parent of a thread, else the channel. */
+  /** The channel whose permissions count: the parent of a thread, else the channel itself. */
   permissionChannelId: Snowflake
   dialog: ViewDialog | null
   onChange: (dialog: ViewDialog | null) => void
@@ -34,7 +34,7 @@ interface ViewDialogsProps {
   locale: LocaleCode
 }
 
-/** What the actions of a conversation's view open over it. */
+/** The dialogs and pickers that the actions of a conversation open. */
 export function ViewDialogs({
   channelId,
   communityId,

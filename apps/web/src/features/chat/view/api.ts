@@ -7,7 +7,7 @@ export function markMessageUnread(channelId: Snowflake, messageId: Snowflake): P
   return api.post(path`/channels/${channelId}/messages/${messageId}/unread`)
 }
 
-/** The vote as the gateway would announce it, if the server says so at once. Without options the vote is withdrawn. */
+/** The vote as the gateway would announce it, if the answer contains it. Without options the vote is withdrawn. */
 export function votePoll(
   channelId: Snowflake,
   messageId: Snowflake,
@@ -21,7 +21,7 @@ export function endPoll(channelId: Snowflake, messageId: Snowflake): Promise<Ser
   return api.post(path`/channels/${channelId}/polls/${messageId}/expire`)
 }
 
-/** Sends an announcement to the channels that follow. */
+/** Sends an announcement to the channels that follow this one. */
 export function crosspostMessage(channelId: Snowflake, messageId: Snowflake): Promise<ServerMessage> {
   return api.post(path`/channels/${channelId}/messages/${messageId}/crosspost`)
 }

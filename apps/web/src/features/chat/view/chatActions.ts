@@ -1,16 +1,16 @@
-/** The contract between a conversation's view and everything drawn inside it. */
+/** The contract between a conversation's view and everything shown inside it. */
 
 import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
 
-/** What can be done to messages. Every action reports its own failure. */
+/** The actions on messages. Each reports its own failure. */
 export interface ChatActions {
   reply(message: MessageRecord): void
   /** Opens the editor on a message; null closes it. */
   edit(messageId: Snowflake | null): void
-  /** Whether the new text was saved. */
+  /** Resolves to whether the new text was saved. */
   saveEdit(message: MessageRecord, content: string): Promise<boolean>
-  /** Settles when the message is deleted; at once when the user is asked first. */
+  /** Resolves when the message is deleted, or at once when the user is asked first. */
   remove(message: MessageRecord, withoutAsking: boolean): Promise<void>
   react(message: MessageRecord, emojiKey: string): void
   /** Opens the emoji picker at an element, or at a part inside of it. */
@@ -42,7 +42,7 @@ export function useChatActions(): ChatActions {
   return actions
 }
 
-/** One object for the life of the view whose entries call the newest actions, so that no row is drawn for a new one. */
+/** Returns the same object for the life of the view; its entries call the newest actions. So no row renders again. */
 export function useLastingActions(current: ChatActions): ChatActions {
   const latest = useRef(current)
   useLayoutEffect(() => {
@@ -58,13 +58,13 @@ export function useLastingActions(current: ChatActions): ChatActions {
 
 type Action = (...args: never[]) => unknown
 
-/** Offered by a page with a player: messages written during a film carry the moment they were written at. */
+/** Offered by a page with a player: messages written during a film carry its current time. */
 export interface MediaStamp {
   /** The composer's switch that arms a stamp. */
   tool: ReactNode
   /** Shown by the composer while a stamp is armed. */
   notice: ReactNode
-  /** The player's position in ms when a stamp is armed, which it disarms. */
+  /** Returns the player's position in ms if a stamp is armed, and disarms it. */
   takeStamp(): number | undefined
   openStamp(ms: number): void
 }

@@ -24,7 +24,7 @@ test.each([
   expect([perms.send, threadNotice(thread, perms), threadLock(thread, perms)]).toEqual([mayWrite, notice, lock])
 })
 
-test('threads begin in text channels only, and a conversation needs nobody to moderate it', () => {
+test('threads start in text channels only, and a conversation needs no moderator', () => {
   const rights = MEMBER | mask('CREATE_PUBLIC_THREADS', 'CREATE_POLLS')
   expect(channelPermissions(rights, 'TEXT', null)).toMatchObject({ createThreads: true, createPolls: true, pin: false })
   expect(channelPermissions(rights, 'VOICE', null).createThreads).toBe(false)

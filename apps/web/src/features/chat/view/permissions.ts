@@ -21,7 +21,7 @@ export interface ChatPermissions {
 
 const THREAD_PARENT_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT']
 
-/** Between people everything is allowed but what needs a community; `locked` when the other side takes no messages. */
+/** Between people everything is allowed except what needs a community; `locked` if the other side takes no messages. */
 export function conversationPermissions(locked: boolean): ChatPermissions {
   return {
     send: !locked,
@@ -67,7 +67,7 @@ export function channelPermissions(
   }
 }
 
-/** Whether slow mode lets somebody write at will. */
+/** Whether slow mode does not apply to the user. */
 export function isSlowModeExempt(mask: bigint, inThread: boolean): boolean {
   const names: PermissionName[] = ['BYPASS_SLOWMODE', 'MANAGE_MESSAGES', 'MANAGE_CHANNELS']
   if (inThread) names.push('MANAGE_THREADS')

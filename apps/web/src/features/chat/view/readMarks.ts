@@ -19,8 +19,8 @@ export function unreadMarker(
 }
 
 /**
- * Whoever comes back to the window, or gets a new session after a while without one, has missed messages of which the view
- * knew nothing when it opened. `onMissed` gets the last one read before them.
+ * Messages that arrived while the window was in the background or the session was interrupted are unknown to a view
+ * opened before. `onMissed` gets the last message read before them.
  */
 export function useMissedMarker(
   channelId: Snowflake,
@@ -36,7 +36,7 @@ export function useMissedMarker(
   })
   useAfterReady(() => look.current())
   useEffect(() => {
-    // Before the first look of the eyes marks them read.
+    // This runs before the messages in view are marked as read.
     const comeBack = () => document.visibilityState === 'visible' && look.current()
     window.addEventListener('focus', comeBack)
     document.addEventListener('visibilitychange', comeBack)
@@ -47,7 +47,7 @@ export function useMissedMarker(
   }, [])
 }
 
-/** The user's word that a conversation is read, up to its newest message wherever the window stands. */
+/** Marks a conversation as read up to its newest message, whichever messages are shown. */
 export function useMarkRead(channelId: Snowflake, thread: Thread | null, onMarked: () => void): () => void {
   const lastOfThread = thread?.lastMessageId
   const markRead = useCallback(() => {
@@ -64,7 +64,7 @@ export function useMarkRead(channelId: Snowflake, thread: Thread | null, onMarke
     if (newest) void ackMessage(channelId, newest, true)
   }, [channelId, lastOfThread, onMarked])
 
-  // The shell's Escape key reaches the open channel this way.
+  // The shell's Escape key marks the open channel this way.
   useEffect(() => {
     const onRequest = (event: Event) => {
       if ((event as CustomEvent<{ channelId?: Snowflake }>).detail?.channelId === channelId) markRead()

@@ -4,7 +4,7 @@ const carriesFiles = (event: DragEvent) => event.dataTransfer.types.includes('Fi
 
 /** Lets files be dropped on an element. Dragged text is left alone. */
 export function useFileDrop(enabled: boolean, onFiles: (files: File[]) => void) {
-  // Every element on the way says that the pointer has come and gone; over the view the sum stays above zero.
+  // Each element that the pointer enters or leaves sends events; over the view their sum stays above zero.
   const [depth, setDepth] = useState(0)
   const accept = (event: DragEvent, then: () => void) => {
     if (!enabled || !carriesFiles(event)) return

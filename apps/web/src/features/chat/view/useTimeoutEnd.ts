@@ -2,7 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { useGatewayStore } from '../../../core/realtime/store'
 
-/** Draws the component again when the user's timeout ends, and with it the permissions change. */
+/** Renders the component again when the user's timeout ends, because the permissions change then. */
 export function useTimeoutEnd(communityId: Snowflake | undefined): void {
   const until = useGatewayStore(({ communities }) =>
     communityId ? communities[communityId]?.member.timeoutUntil : undefined,

@@ -22,7 +22,7 @@ import { announceEditor } from '../rows/editDrafts'
 import { crosspostMessage, markMessageUnread, votePoll } from './api'
 import type { ChatActions } from './chatActions'
 
-/** What stands over the conversation; one thing at a time. */
+/** What is open over the conversation; one thing at a time. */
 export type ViewDialog =
   | { kind: 'delete' | 'end-poll' | 'start-thread'; message: MessageRecord }
   | { kind: 'react'; message: MessageRecord; anchor: HTMLElement; part?: PartRect }
@@ -44,7 +44,7 @@ interface ViewActionsInput {
   openDialog: (dialog: ViewDialog) => void
 }
 
-/** The address of a message inside the application; a conversation between people has only one for all of it. */
+/** The address of a message inside the application; all messages of a direct conversation share one. */
 function messagePath({ channelId, communityId, thread }: ViewActionsInput, messageId: Snowflake): string {
   if (!communityId) return `/messages/${channelId}`
   return thread
@@ -61,8 +61,8 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
   const store = useMessageStore.getState()
 
   /**
-   * Runs a request whose failure is told with the text of `key`, once for each kind of failure. Gives whether it succeeded.
-   * Several may run at a time, as on many messages.
+   * Runs a request and returns whether it succeeded. A failure is shown with the text of `key`, once for each kind.
+   * Several requests may run at a time, for example on many messages.
    */
   async function attempt(request: Promise<unknown>, key: string): Promise<boolean> {
     dismiss(key)
@@ -89,7 +89,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
     },
     edit(messageId) {
       input.setEditingId(messageId)
-      // What was refused is given up, or stands there now.
+      // The refused edit has been given up or is open again.
       dismiss('edit.failed')
       if (messageId) {
         announceEditor(messageId)
@@ -160,7 +160,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
         toast({ id: 'crosspost', tone: 'success', title: t('announce.publishedToast') })
       } catch (error) {
         if (error instanceof ApiError && error.code === 'CONFLICT') {
-          // Somebody else was faster.
+          // Somebody else has published it already.
           store.applyUpdate({ id: message.id, channelId, flags: message.flags | MessageFlags.CROSSPOSTED })
           toast({ id: 'crosspost', tone: 'info', title: t('announce.already') })
         } else toast({ id: 'crosspost', tone: 'error', title: actionErrorText(error, t('announce.failed')) })

@@ -11,7 +11,7 @@ import { useMessageStore } from '../messages/messageStore'
 import type { NameOf } from '../rows/useShownName'
 import type { ChatActions } from './chatActions'
 
-/** How people are called in a conversation. Both functions read the stores when they are called and never change. */
+/** The names of people in a conversation. Both functions read the stores when called, and stay the same objects. */
 export function useViewPeople(communityId: Snowflake | undefined, unknownName: string) {
   return useMemo(() => {
     const nameOf: NameOf = (userId) => {
@@ -38,14 +38,14 @@ export function useViewPeople(communityId: Snowflake | undefined, unknownName: s
   }, [communityId, unknownName])
 }
 
-/** What the text of messages refers to. It lasts as long as the view, so that no text is drawn again for it. */
+/** What the texts of messages refer to. The same object for the life of the view, so that no text renders again. */
 export function useViewEnv(communityId: Snowflake | undefined, onUserClick: ChatActions['userClick']): MarkdownEnv {
   const locale = useLanguage()
   const navigate = useNavigate()
   return useMemo(
     () =>
       markdownEnv(useGatewayStore.getState, communityId ?? null, locale, {
-        // A name that leads nowhere is no button.
+        // A name that opens nothing is no button.
         onUserClick,
         onChannelClick: (channelId, community) =>
           void navigate(community ? `/c/${community}/${channelId}` : `/messages/${channelId}`),

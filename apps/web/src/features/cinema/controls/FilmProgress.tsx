@@ -9,20 +9,20 @@ import './controls.css'
 const SEEK_STEP_MS = 10_000
 /** The server takes two commands a second. */
 const SEEK_PACE_MS = 600
-/** The film follows the server's answer. Until then the bar shows where it is to go, for so long at most. */
+/** The film follows the server's answer. Until then the bar shows the chosen place, for this long at most. */
 const WISH_MS = 2500
-/** This close to it the film has arrived. */
+/** The film has arrived when it is this close to the place. */
 const ARRIVED_MS = 1500
 
 interface Wish {
   positionMs: number
-  /** The pointer still looks for the place. */
+  /** The pointer is still dragging. */
   isHeld: boolean
 }
 
 interface FilmProgressProps {
   salonPlayer: SalonPlayer
-  /** 0 while nobody knows it. */
+  /** 0 while unknown. */
   durationMs: number
   /** Absent for those who can only watch. */
   onSeek?: (positionMs: number) => void
@@ -30,7 +30,7 @@ interface FilmProgressProps {
   children?: ReactNode
 }
 
-/** Where the film stands: the one part of the controls that draws again while it plays. */
+/** The position of the film: the one part of the controls that renders again while it plays. */
 export function FilmProgress({ salonPlayer, durationMs, onSeek, children }: FilmProgressProps) {
   const { t } = useI18nNamespace('cinema')
   const playedMs = useFilmPosition(salonPlayer)
@@ -53,7 +53,7 @@ export function FilmProgress({ salonPlayer, durationMs, onSeek, children }: Film
     }[event.key]
     if (target === undefined) return
     event.preventDefault()
-    // A key that is held down would run through the whole film.
+    // A key that is held down would seek through the whole film.
     if (isKnown && !event.repeat) seek(heldWithin(target))
   }
 
@@ -100,7 +100,7 @@ export function FilmProgress({ salonPlayer, durationMs, onSeek, children }: Film
   )
 }
 
-/** Where the viewer has sent the film while it is not there yet, so that the next step goes on from there. */
+/** The place that the viewer has chosen while the film is not there yet. The next step starts from there. */
 function useSeekWish(playedMs: number, send: ((positionMs: number) => void) | undefined) {
   const [wish, setWish] = useState<Wish | null>(null)
   const latestSend = useRef(send)
@@ -113,7 +113,7 @@ function useSeekWish(playedMs: number, send: ((positionMs: number) => void) | un
   useEffect(() => {
     if (isThere) setWish(null)
   }, [isThere])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each wish has its own time.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each chosen place has its own time limit.
   useEffect(() => {
     if (!isSent) return
     const timer = setTimeout(() => setWish(null), WISH_MS)

@@ -11,7 +11,7 @@ interface FilmVolumeControlProps {
   stream?: boolean
 }
 
-/** How loud the film is for this viewer. What is set here reaches the player where talking lowers it too. */
+/** The volume of the film for this viewer. The player gets it from the ducking, which lowers it while people talk. */
 export function FilmVolumeControl({ stream = false }: FilmVolumeControlProps) {
   const { t } = useI18nNamespace('cinema')
   const volume = useSalonStore((state) => state.volume)

@@ -8,7 +8,7 @@ import './controls.css'
 interface PlayButtonProps {
   status: PlaybackStatus
   isRunning: boolean
-  /** Absent for those who cannot command the film now. */
+  /** Absent for people who cannot control the film now. */
   onToggle?: () => void
 }
 
@@ -19,7 +19,7 @@ const REASONS: Partial<Record<PlaybackStatus, string>> = {
   ended: 'gate.endedTitle',
 }
 
-/** Whoever presses so soon after the film has stopped or gone on, at another's hand, meant what has just happened. */
+/** If somebody else has just paused or started the film, a press within this time meant the same and is ignored. */
 const REACTION_MS = 400
 
 /** Plays or pauses for everybody. */

@@ -20,18 +20,18 @@ import './controls.css'
 /** The element that fills the screen. */
 const STAGE_ID = 'cinema-stage'
 
-/** In these nothing can be played, paused or sought. */
+/** In these states nobody can play, pause or seek. */
 const AT_REST: ReadonlySet<PlaybackStatus> = new Set(['lobby', 'intermission', 'ended'])
 
 interface PlaybackControlsProps {
   salonPlayer: SalonPlayer
-  /** Leaves out what opens beside the film, or belongs to no film that fills the screen. */
+  /** Leaves out buttons that open something beside the film, or that make no sense in full screen. */
   isOverFilm?: boolean
 }
 
 /**
- * The bar under the film. Whoever holds the remote acts for everybody: each press is a command to the server, and the
- * player follows what the server says.
+ * The bar under the film. People with the remote act for everybody: each press sends a command to the server, and the
+ * player follows the server's state.
  */
 export function PlaybackControls({ salonPlayer, isOverFilm = false }: PlaybackControlsProps) {
   const { t } = useI18nNamespace('cinema')
@@ -114,7 +114,7 @@ function FilmBar(bar: BarProps) {
   )
 }
 
-/** For the audience of a showing, whose team holds the remote. */
+/** For the audience of a showing; its team has the remote. */
 function AudienceBar(bar: BarProps) {
   const { salon, salonPlayer } = bar
   const { t } = useI18nNamespace('cinema')
@@ -128,7 +128,7 @@ function AudienceBar(bar: BarProps) {
   )
 }
 
-/** For a film that plays on somebody's screen. Others can only ask for a pause, which the server passes on. */
+/** For a film that plays on somebody's screen. Others can only ask for a pause, and the server passes that on. */
 function ScreenBar({ salon, status, isRunning, hasRemote }: BarProps) {
   const { t } = useI18nNamespace('cinema')
   const canControl = hasRemote && !AT_REST.has(status)

@@ -6,11 +6,11 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface TimeNoteMarkProps {
   note: SalonNote
-  /** Absent when whoever wrote it has left. */
+  /** Absent when the author has left. */
   authorName?: string
   durationMs: number
   onPick: (note: SalonNote) => void
-  /** Of all marks one is in the order of the Tab key. */
+  /** Only one of all marks can be reached with the Tab key. */
   isStop: boolean
   onFocus: () => void
 }

@@ -44,7 +44,7 @@ const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms))
 const bar = (role: 'slider' | 'progressbar' = 'slider') => screen.getByRole(role, { name: 'Film konumu' })
 const press = (key: string, repeat = false) => fireEvent.keyDown(bar(), { key, repeat })
 
-test('steps add up while the film is on its way, stay within it, and never go out faster than the server takes them', async () => {
+test('steps add up while the film is on its way, stay within it, and are never sent faster than the server accepts them', async () => {
   await open()
   play(60_000)
   press('ArrowRight')
@@ -58,7 +58,7 @@ test('steps add up while the film is on its way, stay within it, and never go ou
     ['seek', 70_000],
     ['seek', 90_000],
   ])
-  // The film has arrived and plays on; the bar is with it again.
+  // The film has arrived and plays on; the bar follows it again.
   play(90_200)
   play(95_000)
   expect(bar().getAttribute('aria-valuetext')).toBe('0:01:35')
@@ -84,7 +84,7 @@ test('a place that the server refuses is not shown for ever', async () => {
   expect(bar().getAttribute('aria-valuenow')).toBe('60')
 })
 
-test('the film goes where the pointer lets go of the bar', async () => {
+test('the film goes to where the pointer releases the bar', async () => {
   await open()
   vi.spyOn(bar(), 'getBoundingClientRect').mockReturnValue({ left: 100, width: 200 } as DOMRect)
   fireEvent.pointerDown(bar(), { button: 0, clientX: 120 })
@@ -106,7 +106,7 @@ test.each<[string, Partial<SalonView>, Parameters<typeof open>[1], string[]]>([
   expect(screen.queryByRole('slider', { name: 'Film konumu' }) !== null).toBe(commands.length > 0)
 })
 
-test('two who press at the same moment both get what they saw on the button', async () => {
+test('when two people press at the same moment, both get what they saw on the button', async () => {
   await open()
   const button = () => screen.getByRole('button', { name: /İkiniz için/ })
   act(() => void useSalonStore.getState().applyState(playback({ seq: 9, status: 'paused' })))
@@ -125,14 +125,14 @@ test('a film of unknown length cannot be sought', async () => {
   expect(sent).toEqual([])
 })
 
-test('the audience of a showing sees where the film is, and whose hands it is in', async () => {
+test('the audience of a showing sees where the film is, and who controls it', async () => {
   await open({ type: 'community', remotePolicy: 'owner' }, { userId: GUEST })
   bar('progressbar')
   screen.getByText('Kumanda sende değil')
   expect(screen.queryByRole('button', { name: /oynat|durdur|Ara ver/ })).toBeNull()
 })
 
-test('whoever watches a shared screen asks for a pause, and sets the volume of the stream', async () => {
+test('viewers of a shared screen ask for a pause, and set the volume of the stream', async () => {
   await open({ sourceType: 'screen', sourceRef: null }, { userId: GUEST })
   act(() => useVoiceSessionStore.setState({ streamMuted: true }))
   fireEvent.click(screen.getByRole('button', { name: 'Durdurma iste' }))
@@ -140,7 +140,7 @@ test('whoever watches a shared screen asks for a pause, and sets the volume of t
   expect(screen.getByRole('slider', { name: 'Film sesi' }).getAttribute('aria-valuetext')).toBe('%0')
 })
 
-test('a note brings the film to its moment, or says why not', async () => {
+test('a note leads the film to its moment, or says why it cannot', async () => {
   const notes = [
     { messageId: '1', mediaTsMs: 65_000, authorId: GUEST, preview: 'bak' },
     { messageId: '2', mediaTsMs: 2 * HOUR, authorId: '99', preview: '' },
@@ -155,7 +155,7 @@ test('a note brings the film to its moment, or says why not', async () => {
   expect(last?.style.left).toBe('100%')
   fireEvent.click(first!)
   expect(sent).toEqual([['seek', 65_000]])
-  // One stop for the Tab key; the arrows go on from there, and leave the film alone.
+  // One stop for the Tab key; the arrow keys move on from there, and do not seek.
   act(() => first?.focus())
   fireEvent.keyDown(first!, { key: 'ArrowRight' })
   expect(document.activeElement).toBe(last)

@@ -23,7 +23,7 @@ export function CinemaHeaderButton({ target, canOpen = true }: CinemaHeaderButto
   const navigate = useNavigate()
   const salon = useChannelSalon(target.channelId)
   const [isOpening, setIsOpening] = useState(false)
-  // A dialog that is open stays while somebody else opens a salon: submitting it leads there.
+  // An open dialog stays while somebody else opens a salon: submitting it leads there.
   if (!salon && !canOpen && !isOpening) return null
   return (
     <>

@@ -32,7 +32,7 @@ test.each<[string, ChannelSalon, string, boolean]>([
   expect((await screen.findByRole<HTMLButtonElement>('button', { name: label })).disabled).toBe(!isOpen)
 })
 
-test('whoever may open no salon has a button only while one runs', async () => {
+test('people who may open no salon have a button only while one runs', async () => {
   vi.spyOn(cinemaApi, 'channel').mockResolvedValue({ salon: null })
   const target = { channelId: '9', channelType: 'VOICE', place: 'Kuzey', recipients: [] } as const
   render(<CinemaHeaderButton target={target} canOpen={false} />, { wrapper: MemoryRouter })

@@ -1,4 +1,4 @@
-/** The ways into the cinema; conversations and rooms load them through `core/frame/shellModules`. */
+/** The entrances to the cinema; conversations and rooms load them through `core/frame/shellModules`. */
 export { WatchedSection } from '../watched/WatchedSection'
 export { CinemaHeaderButton } from './CinemaHeaderButton'
 export { CinemaStrip } from './CinemaStrip'

@@ -11,7 +11,7 @@ const salon = (id: string): ChannelSalon => ({ ...salonView({ id }), memberIds: 
 const update = (channelId: string, running: ChannelSalon | null) =>
   act(() => handleDispatch('CINEMA_CHANNEL_UPDATE', { channelId, salon: running }))
 
-test('the newest word on a channel counts, in whatever order answers and events arrive', async () => {
+test('the newest information about a channel counts, in whatever order answers and events arrive', async () => {
   const answers: ((running: ChannelSalon | null) => Promise<void>)[] = []
   vi.spyOn(cinemaApi, 'channel').mockImplementation(
     () =>

@@ -9,14 +9,14 @@ import { cinemaApi } from '../api'
 export function useChannelSalon(channelId: Snowflake): ChannelSalon | null {
   const [known, setKnown] = useState<GatewayEvents['CINEMA_CHANNEL_UPDATE'] | null>(null)
   useEffect(() => {
-    /** Counts what is newer than an answer on its way: events, further requests, and the end. */
+    /** Counts everything that is newer than a pending answer: events, further requests, and the end. */
     let news = 0
     const ask = () => {
       news += 1
       const asked = news
       cinemaApi.channel(channelId).then(
         ({ salon }) => asked === news && setKnown({ channelId, salon }),
-        // What is shown stays; the next event or session tells.
+        // The shown state stays; the next event or session corrects it.
         () => {},
       )
     }

@@ -1,4 +1,4 @@
-/** What has to be known of a film file before it plays: how long it is, and whether others have the same. */
+/** What has to be known about a film file before it plays: its length, and whether others have the same file. */
 import { isDesktopApp } from '../../../core/host/config'
 
 const PROBE_LIMIT_MS = 15_000
@@ -6,7 +6,7 @@ const SAMPLE_BYTES = 2 * 1024 * 1024
 /** Far beyond the end of any film. */
 const FAR_AWAY_SECONDS = Number.MAX_SAFE_INTEGER
 
-/** What the file picker offers. The desktop host plays more than browsers do. */
+/** The types in the file picker. The desktop host plays more than browsers do. */
 export const videoFileAccept = isDesktopApp
   ? '.mp4,.m4v,.webm,.mov,.mkv,video/*'
   : '.mp4,.m4v,.webm,.mov,video/mp4,video/webm,video/quicktime'
@@ -25,7 +25,7 @@ export function probeFileDuration(url: string): Promise<number> {
       return isKnown
     }
     video.onloadedmetadata = () => {
-      // What a browser recorded itself does not store its length; on the way to its end the browser finds out.
+      // Videos recorded by a browser do not store their length; it finds out when it seeks to the end.
       if (!take()) video.currentTime = FAR_AWAY_SECONDS
     }
     video.ondurationchange = take
@@ -35,13 +35,13 @@ export function probeFileDuration(url: string): Promise<number> {
   }).finally(() => {
     clearTimeout(limit)
     video.onloadedmetadata = video.ondurationchange = video.onerror = null
-    // Lets go of the file.
+    // Releases the file.
     video.removeAttribute('src')
     video.load()
   })
 }
 
-/** A digest of the file's beginning and end, so that films of many gigabytes take no longer. */
+/** A digest of the file's beginning and end, so that it is quick for films of many gigabytes too. */
 export async function fileFingerprint(file: Blob): Promise<string> {
   const sample =
     file.size <= 2 * SAMPLE_BYTES ? file : new Blob([file.slice(0, SAMPLE_BYTES), file.slice(-SAMPLE_BYTES)])

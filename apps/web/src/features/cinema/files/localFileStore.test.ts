@@ -6,7 +6,7 @@ import { useLocalFileStore } from './localFileStore'
 const MIB = 1024 * 1024
 const store = useLocalFileStore.getState
 
-/** The video elements that look for a film's length; the test answers for them. */
+/** The video elements that measure a film's length; the test answers for them. */
 let probes: { duration: number; readyState: number; onloadedmetadata: () => void; onerror: () => void }[] = []
 let reports: [string, ReadyReport][] = []
 let addresses: Set<string>
@@ -80,7 +80,7 @@ test('a check that ends in another salon changes nothing there', async () => {
   expect(reports.every(([salonId]) => salonId === '1')).toBe(true)
 })
 
-test('a film stays for who comes back to the same salon, and its address is released for another', async () => {
+test('a film is kept for people who come back to the same salon, and its address is released for another', async () => {
   void store().pickFile('1', film('one'))
   await settled()
   found(0)
@@ -91,7 +91,7 @@ test('a film stays for who comes back to the same salon, and its address is rele
   expect([store().file.kind, addresses.size]).toEqual(['none', 0])
 })
 
-test('only the player calls a format unknown', async () => {
+test('only the player reports a format as unknown', async () => {
   void store().pickFile('1', film('odd'))
   await settled()
   probes[0]?.onerror()
@@ -106,7 +106,7 @@ test('only the player calls a format unknown', async () => {
   expect(reports.at(-1)).toEqual(['1', { readyState: 'waiting' }])
 })
 
-test('large films are told apart by their beginning and end', async () => {
+test('large films are distinguished by their beginning and end', async () => {
   const bytes = (size: number, marks: number[]) => {
     const content = new Uint8Array(size)
     for (const mark of marks) content[mark] = 1

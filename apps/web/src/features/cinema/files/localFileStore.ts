@@ -29,7 +29,7 @@ interface LocalFiles {
   file: LocalFileState
   cues: SubtitleCue[] | null
   subtitleName: string | null
-  /** The language of which the member tells the others. */
+  /** The subtitles' language, which the other members see. */
   subtitleLabel: string | null
   /** Positive values show subtitles later. */
   offsetMs: number
@@ -37,12 +37,12 @@ interface LocalFiles {
 
 interface LocalFileOperations {
   pickFile: (salonId: Snowflake, file: File) => Promise<void>
-  /** Gives false, and keeps the subtitles that were there, when the file holds none. */
+  /** Returns false, and keeps the earlier subtitles, when the file contains none. */
   pickSubtitles: (file: File) => Promise<boolean>
   clearSubtitles: () => void
   setLabel: (salonId: Snowflake, label: string | null) => void
   setOffset: (offsetMs: number) => void
-  /** Forgets everything, unless it belongs to the salon that is named. */
+  /** Forgets everything, unless it belongs to the given salon. */
   reset: (salonId?: Snowflake) => void
 }
 
@@ -55,7 +55,7 @@ const EMPTY: LocalFiles = {
   offsetMs: 0,
 }
 
-// A check or a reading that is overtaken by a newer one, or by another salon, counts for nothing.
+// Numbers the choices: a check or reading is ignored after a newer choice or another salon.
 let filePick = 0
 let subtitlePick = 0
 
@@ -65,7 +65,7 @@ async function readSubtitles(file: File): Promise<SubtitleCue[]> {
   try {
     return parseSubtitles(new TextDecoder('utf-8', { fatal: true }).decode(bytes))
   } catch {
-    // Older Turkish subtitles.
+    // The encoding of older Turkish subtitles.
     return parseSubtitles(new TextDecoder('windows-1254').decode(bytes))
   }
 }
@@ -96,7 +96,7 @@ export const useLocalFileStore = create<LocalFiles & LocalFileOperations>()((set
       } catch (failure) {
         URL.revokeObjectURL(url)
         if (pick !== filePick) return
-        // Only the player can tell that it does not know the format; all else is a file that cannot be read.
+        // Only the player can report an unknown format; every other failure means an unreadable file.
         const isUnsupported = failure instanceof Error && failure.message === 'unsupported'
         set({ file: { kind: 'error', name, error: isUnsupported ? 'unsupported' : 'unreadable' } })
         reportReadiness(salonId, { readyState: 'waiting' })

@@ -4,7 +4,7 @@ import { findCue, parseCueTime, parseSubtitles } from './subtitles'
 test('SubRip and WebVTT give the same cues', () => {
   const subRip = [
     '\uFEFF1\r\n00:00:10,000 --> 00:00:12,5\r\n<i>Merhaba</i>\r\n{\\an8}\r\n - Selam!\r\n',
-    // A separating line that is not quite empty.
+    // A separating line that is not completely empty.
     ' \t\r\n2\r\n00:00:05,000 --> 00:00:06,000\r\n{\\an8}Önce\r\n\r\n\r\n',
     '3\r\n00:00:09,000 --> 00:00:09,000\r\nYok\r\n\r\n4\r\n00:00:20,000 --> 00:00:21,000\r\n{\\an8}\r\n',
   ].join('')
@@ -30,7 +30,7 @@ intro
   expect(parseSubtitles(webVtt)).toEqual(cues)
 })
 
-test('a file full of brackets that never close is read at once', () => {
+test('a file full of brackets that never close is read quickly', () => {
   for (const open of ['<', '{\\']) {
     const text = open.repeat(500_000)
     expect(parseSubtitles(`00:01.000 --> 00:02.000\n${text}`)[0]?.text === text).toBe(true)

@@ -1,4 +1,4 @@
-/** Subtitle files as they are found in the wild: SubRip and WebVTT, read alike. */
+/** Subtitle files as people find them: SubRip and WebVTT, read by the same rules. */
 
 export interface SubtitleCue {
   startMs: number
@@ -8,12 +8,12 @@ export interface SubtitleCue {
 }
 
 const TIME = /^(?:(\d+):)?(\d{1,2}):(\d{1,2})(?:[.,](\d{1,3}))?$/
-/** Formatting and voice tags, and codes that override a style. What never closes must not be read to the end each time. */
+/** Formatting and voice tags, and codes that override a style. Unclosed ones must not be read to the end each time. */
 const MARKUP = /<[^<>]*>|\{\\[^{}]*\}/g
-/** Overlapping cues beyond these are too rare to be looked for four times a second. */
+/** More overlapping cues are too rare to search for them four times a second. */
 const OVERLAPS = 4
 
-/** In ms, or null for what is no time. */
+/** In ms, or null when the text is no time. */
 export function parseCueTime(text: string): number | null {
   const parts = TIME.exec(text.trim())
   if (!parts) return null
@@ -25,7 +25,7 @@ export function cleanCueText(line: string): string {
   return line.replace(MARKUP, '').trim()
 }
 
-/** The cues of a file in the order in which they begin. What is no cue is skipped. */
+/** The cues of a file, ordered by their beginning. Everything else is skipped. */
 export function parseSubtitles(file: string): SubtitleCue[] {
   return file
     .replace(/^\uFEFF/, '')
@@ -50,7 +50,7 @@ function parseBlock(lines: string[]): SubtitleCue | null {
   return text ? { startMs, endMs, text } : null
 }
 
-/** What to show at a place in the film. Of cues that overlap, the one that began last wins. */
+/** The text to show at a place in the film. Of overlapping cues, the one that began last is shown. */
 export function findCue(cues: readonly SubtitleCue[], positionMs: number, offsetMs = 0): SubtitleCue | null {
   const time = positionMs - offsetMs
   let begun = 0

@@ -8,7 +8,7 @@ import { lobbyMemberLine, type MemberPlace, readyBadge } from './readiness'
 import '../panels.css'
 import './lobby.css'
 
-/** Who is there and how ready they are. Of a showing's audience only the first are listed. */
+/** The people in the lobby and how ready they are. Of a showing's audience only the first are listed. */
 export function LobbyMembers({ salon }: { salon: Salon }) {
   const { t } = useI18nNamespace('cinema')
   const members = useSalonStore((state) => state.members)
@@ -35,7 +35,7 @@ export function LobbyMembers({ salon }: { salon: Salon }) {
   )
 }
 
-/** One of many, each of whom gets ready at another moment. */
+/** Memoised: there are many rows, and each person gets ready at another moment. */
 const MemberRow = memo(function MemberRow({ member, ...place }: MemberPlace & { member: SalonMember }) {
   const { t } = useI18nNamespace('cinema')
   const { user } = member

@@ -32,7 +32,7 @@ export function LobbySource(props: SourceProps) {
   }
 }
 
-/** Whoever is in the voice counts as ready, and the other ways into it lie under the lobby. */
+/** People in the voice room count as ready; the other ways into it are under the lobby. */
 function ScreenSource({ salon }: { salon: Salon }) {
   const { t } = useI18nNamespace('cinema')
   const voice = useSalonVoice()

@@ -11,16 +11,16 @@ import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
 import { UnavailableButton } from '../UnavailableButton'
 
-/** Draws the button after the moment that frees it, not before. */
+/** Renders the button after it has become free, not a moment before. */
 const MARGIN_MS = 50
 
-/** Until when each person is left in peace; it outlives the lobby. */
+/** Until when each person cannot be nudged again; it outlives the lobby. */
 const nudgeCooldowns = new Map<Snowflake, number>()
 onAccountChange(() => nudgeCooldowns.clear())
 
 interface NudgeButtonProps {
   salonId: Snowflake
-  /** Whom the salon waits for, apart from this person. */
+  /** The people whom the salon waits for, except this one. */
   waiting: SalonMember[]
   hasRemote: boolean
 }
@@ -45,7 +45,7 @@ export function NudgeButton({ salonId, waiting, hasRemote }: NudgeButtonProps) {
         await cinemaApi.nudge(salonId, user.id)
         names.push(user.displayName)
       } catch (error) {
-        // Somebody else has just nudged them.
+        // Somebody else has nudged them just before.
         const isEnough = error instanceof ApiError && error.code === 'RATE_LIMITED'
         if (!isEnough) failure = error
       }

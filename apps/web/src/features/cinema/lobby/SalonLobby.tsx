@@ -18,14 +18,14 @@ interface SalonLobbyProps {
   title: string
 }
 
-/** Lies over the room until the film starts: what will be watched, who is ready, and the start for everybody. */
+/** Covers the room until the film starts: what will be watched, who is ready, and the start for everybody. */
 export function SalonLobby({ salonPlayer, title }: SalonLobbyProps) {
   const { t } = useI18nNamespace('cinema')
   const titleId = useId()
   const card = useRef<HTMLElement>(null)
   const salon = useSalonStore((state) => state.salon)
 
-  // After a break the lobby covers what the keyboard stood on.
+  // After a break the lobby covers the element that had the focus.
   useEffect(() => {
     const { activeElement } = document
     const isLost = activeElement === document.body || activeElement?.closest('[inert]')
@@ -74,7 +74,7 @@ function LobbyFoot({ salon }: { salon: Salon }) {
   )
 }
 
-/** The start comes back as a new state of the film, which takes the lobby away. */
+/** After the start, the server sends a new state of the film, which closes the lobby. */
 function StartButtons({ salon }: { salon: Salon }) {
   const { t } = useI18nNamespace('cinema')
   const members = useSalonStore((state) => state.members)

@@ -23,7 +23,7 @@ async function open(fields: Partial<SalonView> = {}, userId = OWNER) {
 const update = (...upsert: SalonMember[]) =>
   act(() => useSalonStore.getState().applyMembers({ salonId: '1', upsert, memberCount: 2 }))
 
-test('the start waits for everybody who has no film yet; another film is one', async () => {
+test('the start waits for everybody who has no film yet; another film counts as one', async () => {
   await open({ waitForAll: true, members: [salonMember(OWNER), salonMember('11', { readyState: 'loading' })] })
   const start = () => screen.getAllByRole<HTMLButtonElement>('button').at(-1)!
   expect([start().textContent, start().disabled]).toEqual(['1/2 hazır', true])
@@ -51,14 +51,14 @@ test.each<[string, Partial<SalonMember>, string]>([
   expect(row?.textContent).toContain(text)
 })
 
-test('of a showing’s audience the first are listed', async () => {
+test('of a showing’s audience only the first are listed', async () => {
   const members = Array.from({ length: 30 }, (_, index) => salonMember(String(index + 10)))
   await open({ type: 'community', members, memberCount: 30 })
   expect(screen.getAllByRole('listitem')).toHaveLength(24)
   screen.getByText('6 kişi daha')
 })
 
-test('whoever has been nudged is left in peace for a minute, also when the lobby opens anew', async () => {
+test('people who were nudged cannot be nudged again for a minute, also when the lobby is opened again', async () => {
   const waiting = ['21', '22', '23'].map((id) => salonMember(id, { readyState: 'waiting' }))
   const nudge = vi
     .spyOn(cinemaApi, 'nudge')

@@ -10,7 +10,7 @@ import { SUBTITLE_LABELS } from '../files/localFileStore'
 export const hasSameFile = ({ match }: Pick<SalonMember, 'match'>): boolean =>
   match === 'match' || match === 'same_file'
 
-/** What counts beside a member's own record. */
+/** What matters besides a member's own record. */
 export interface MemberPlace {
   source: Salon['sourceType']
   ownerId: Snowflake

@@ -6,11 +6,11 @@ interface ChoiceChipsProps<Value> {
   options: readonly { value: Value; label: string; icon?: IconName }[]
   value: Value
   onChange: (value: Value) => void
-  /** One that cannot be chosen here, and why. */
+  /** A choice that is not possible here, and why. */
   refused?: { label: string; icon: IconName; reason: string }
 }
 
-/** One choice of a few, as a row of chips. */
+/** One choice of a few, shown as a row of chips. */
 export function ChoiceChips<Value extends string | null>({
   label,
   options,

@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react'
 
-/** A heading over what belongs to it. */
+/** A group of fields with a heading. */
 export function ChoiceGroup({ label, children }: { label: string; children: ReactNode }) {
   const id = useId()
   return (

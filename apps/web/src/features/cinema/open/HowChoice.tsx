@@ -41,7 +41,7 @@ interface HowCardProps {
   how: SalonChoices['how']
   isOn: boolean
   badge?: ReactNode
-  /** Why it cannot be chosen. */
+  /** The reason why it cannot be chosen. */
   refusal?: string | null
   onClick: () => void
 }

@@ -16,7 +16,7 @@ import { firstChoices, type OpenSalonTarget, type SalonChoices, salonRequest } f
 import { useLinkCheck } from './useLinkCheck'
 import './openSalon.css'
 
-/** Somebody has opened one here already, or this person has, whom the answer never reached. */
+/** Somebody has opened a salon here already: perhaps this person, by a request whose answer was lost. */
 function existingSalon(error: unknown): { id: Snowflake } {
   const { reason, salonId } = (error instanceof ApiError && error.details) || {}
   if (reason === 'salon_exists' && typeof salonId === 'string') return { id: salonId }
@@ -29,13 +29,13 @@ interface OpenSalonModalProps {
   onOpenChange: (open: boolean) => void
 }
 
-/** Opens a cinema salon in a conversation or room. Mount it only while it is open, so that it begins afresh. */
+/** Opens a cinema salon in a conversation or room. Mount it only while it is open, so that its choices are reset. */
 export function OpenSalonModal({ target, open, onOpenChange }: OpenSalonModalProps) {
   const { t } = useI18nNamespace('cinema')
   const navigate = useNavigate()
   const isShown = useIsShown()
   const [choices, setChoices] = useState(() => firstChoices(target))
-  // Whoever has closed the dialog meanwhile is busy with something else.
+  // An error is not shown to people who have closed the dialog meanwhile.
   const { isBusy, run } = useAction((reason) => (isShown() ? actionErrorText(reason, t('open.failed')) : null))
   const check = useLinkCheck(choices.link)
   const request = salonRequest(target, choices, check.kind === 'ok' ? check.video : null)

@@ -13,7 +13,7 @@ interface SalonRulesProps {
   onChange: (change: Partial<SalonChoices>) => void
 }
 
-/** What kind of salon it is, and who commands the film. */
+/** The kind of the salon, and who controls the film. */
 export function SalonRules({ target, choices, onChange }: SalonRulesProps) {
   const { t } = useI18nNamespace('cinema')
   const { type, remotePolicy } = choices

@@ -61,7 +61,7 @@ export function ShowingChoice({ target, choices, onChange }: ShowingChoiceProps)
   )
 }
 
-/** What is planned on the stage; nothing when it cannot be read. */
+/** The events planned on the stage; none when they cannot be read. */
 function useEventsOf({ channelId, channelType, communityId }: OpenSalonTarget) {
   const { data } = useCommunityEvents(communityId ?? '', 'upcoming', false, channelType === 'STAGE' && !!communityId)
   const events = data?.pages.flatMap((page) => page.events) ?? []

@@ -1,4 +1,4 @@
-/** What somebody chooses for a new salon, and the request that it makes. */
+/** The choices for a new salon, and the request that they make. */
 import type { RemotePolicy, SalonType } from '@kelva/contract/cinema'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { isPhoneApp } from '../../../core/host/config'
@@ -12,7 +12,7 @@ export interface OpenSalonTarget {
   communityId?: Snowflake
   /** The community's name or the conversation's title. */
   place: string
-  /** The others of a conversation; nobody in communities. */
+  /** The other people of a conversation; empty in communities. */
   recipients: readonly Pick<User, 'id' | 'displayName'>[]
 }
 
@@ -23,7 +23,7 @@ export interface SalonChoices {
   title: string
   type: SalonType
   remotePolicy: RemotePolicy
-  /** Who gets the remote, while it is for people of one's choice. */
+  /** The people who get the remote, if it is for chosen people. */
   holders: readonly Snowflake[]
   name: string
   eventId: Snowflake | null
@@ -70,7 +70,7 @@ export const isScreenShare = ({ how, type }: SalonChoices) => how === 'screen' &
 
 export const filmSource = ({ source, type }: SalonChoices) => (type === 'community' ? 'youtube' : source)
 
-/** The request for the salon, or null while something is missing. `video` is what the link was found to lead to. */
+/** The request for the salon, or null while something is missing. `video` is what the check of the link found. */
 export function salonRequest(
   target: OpenSalonTarget,
   choices: SalonChoices,

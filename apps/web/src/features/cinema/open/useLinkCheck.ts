@@ -14,7 +14,7 @@ export function useLinkCheck(link: string): LinkCheck {
   const { t } = useI18nNamespace('cinema')
   const [answer, setAnswer] = useState<LinkCheck | null>(null)
   const isVideo = parseYouTubeId(link) !== null
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another language asks nothing anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another language needs no new check
   useEffect(() => {
     if (!isVideo) return
     let isCurrent = true

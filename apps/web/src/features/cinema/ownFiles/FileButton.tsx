@@ -9,7 +9,7 @@ interface FileButtonProps extends Pick<ButtonProps, 'variant' | 'loading' | 'chi
   onChoose: (file: File) => void
 }
 
-/** A button that asks for a file of this device. */
+/** A button that opens the file picker. */
 export function FileButton({ inputLabel, accept, onChoose, ...button }: FileButtonProps) {
   const input = useRef<HTMLInputElement>(null)
   return (
@@ -22,7 +22,7 @@ export function FileButton({ inputLabel, accept, onChoose, ...button }: FileButt
         accept={accept}
         onChange={({ target }) => {
           const file = target.files?.[0]
-          // The same file can be chosen again.
+          // So that the same file can be chosen again.
           target.value = ''
           if (file) onChoose(file)
         }}

@@ -12,11 +12,11 @@ import './ownFiles.css'
 
 interface FilmFilePickerProps {
   salonId: Snowflake
-  /** Stands beside the button. */
+  /** Shown beside the button. */
   trailing?: ReactNode
 }
 
-/** Asks for the viewer's own copy of the film and says how its check went. */
+/** Asks for the viewer's own copy of the film and shows the result of its check. */
 export function FilmFilePicker({ salonId, trailing }: FilmFilePickerProps) {
   const { t } = useI18nNamespace('cinema')
   const file = useFilmFile(salonId)

@@ -11,10 +11,10 @@ import { useSalonStore } from '../salonStore'
 import { UnavailableButton } from '../UnavailableButton'
 
 const TOAST_ID = 'cinema-no-copy'
-/** The moment opens the button, not the one before. */
+/** Renders the button after it has become free, not a moment before. */
 const MARGIN_MS = 50
 
-/** When this person last told the owner of each salon; it outlives the panels. */
+/** When this person last sent it to the owner of each salon; it outlives the panels. */
 const noCopySentAt = new Map<Snowflake, number>()
 onAccountChange(() => noCopySentAt.clear())
 

@@ -10,7 +10,7 @@ import './ownFiles.css'
 const canTurnToScreen = ({ type }: Salon, memberCount: number) =>
   !isPhoneApp && type !== 'community' && memberCount <= CINEMA_LIMITS.privateSourceMaxMembers
 
-/** For the owner: who still lacks the film, and another way to show it to them. */
+/** For the owner: who still lacks the film, and the offer to share the screen instead. */
 export function OwnerFilePanel() {
   const { t } = useI18nNamespace('cinema')
   const salon = useSalonStore((state) => state.salon)

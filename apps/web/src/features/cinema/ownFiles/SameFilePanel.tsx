@@ -7,7 +7,7 @@ import { NoCopyButton } from './NoCopyButton'
 import '../panels.css'
 import './ownFiles.css'
 
-/** For everybody but the owner: which film to pick, and a way to say that one has no copy of it. */
+/** For everybody except the owner: which film to pick, and a button for people who have no copy of it. */
 export function SameFilePanel({ salonId }: { salonId: Snowflake }) {
   const { t } = useI18nNamespace('cinema')
   const salon = useSalonStore((state) => state.salon)

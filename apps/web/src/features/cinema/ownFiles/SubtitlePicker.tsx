@@ -25,7 +25,7 @@ export function SubtitlePicker({ salonId, showOffset = false }: SubtitlePickerPr
 
   async function pick(file: File) {
     if (!(await pickSubtitles(file))) return toast({ id: TOAST_ID, tone: 'error', title: t('subs.invalid') })
-    // It would stay in front of those that can be read.
+    // The old error would cover the one of the next file.
     dismiss(TOAST_ID)
     if (useLocalFileStore.getState().subtitleLabel === null) setLabel(salonId, 'tr')
   }

@@ -18,7 +18,7 @@ export function SwitchToScreenDialog() {
   const isOpen = useSalonStore((state) => state.switchAsk)
   const askSwitch = useSalonStore((state) => state.askSwitch)
 
-  // The answer takes this dialog away, since the salon then has no files any more; the notice comes all the same.
+  // The dialog disappears with the answer, since the salon then has no files any more; the notice is shown anyway.
   async function turnToScreen(id: Snowflake) {
     takeSalonView(await cinemaApi.toScreen(id))
     toast({

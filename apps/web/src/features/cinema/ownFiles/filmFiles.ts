@@ -1,4 +1,4 @@
-/** What the panels ask of the film file that the viewer has picked. */
+/** What the panels need to know about the film file that the viewer has picked. */
 import type { Snowflake } from '@kelva/contract/records'
 import { type LocalFileState, useLocalFileStore } from '../files/localFileStore'
 import { useSalonStore } from '../salonStore'
@@ -8,7 +8,7 @@ const NO_FILE: LocalFileState = { kind: 'none' }
 export const useFilmFile = (salonId: Snowflake | undefined): LocalFileState =>
   useLocalFileStore((state) => (state.salonId === salonId ? state.file : NO_FILE))
 
-/** Whether this person still needs a copy of the film that is the same as the owner's. */
+/** Whether this person still needs the same film as the owner. */
 export function useNeedsOwnFile(): boolean {
   const salon = useSalonStore((state) => state.salon)
   const isOwner = useSalonStore((state) => state.me.owner)

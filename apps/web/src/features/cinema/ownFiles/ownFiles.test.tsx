@@ -42,7 +42,7 @@ test('the same file can be picked again after a failure', async () => {
   screen.getByText('Dosya okunamadı. Başka bir dosya dene.')
 })
 
-test('the owner is told once in two minutes that somebody lacks the film, however the server answers', async () => {
+test('the owner is told once in two minutes that somebody lacks the film, whatever the server answers', async () => {
   const tell = vi.spyOn(cinemaApi, 'noCopy').mockRejectedValueOnce(new ApiError(500, 'INTERNAL', 'Sunucu yorgun.'))
   load({}, GUEST)
   await openApp(<SameFilePanel salonId="1" />)
@@ -77,7 +77,7 @@ test('subtitles that were given a language keep it when others are picked', asyn
 /** Shows the dialog as the room does. */
 const Room = () => useSalonStore(({ salon }) => salon?.sourceType === 'local_file') && <SwitchToScreenDialog />
 
-test('the screen takes the place of the files; the notice outlives the dialog that its answer takes away', async () => {
+test('the screen replaces the files; the notice outlives the dialog, which its answer closes', async () => {
   load({ members: [salonMember(OWNER), salonMember(GUEST, { readyState: 'waiting' })] }, OWNER)
   act(() => useSalonStore.getState().markNoCopy(GUEST))
   await openApp(

@@ -1,11 +1,11 @@
-/** How far a player is from where it should be, and what to do about it. Positive drift is ahead. */
+/** How far a player is from where it should be, and how that is corrected. Positive drift is ahead. */
 import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 
 const { driftOkMs, driftSeekMs, driftSettleMs, rateSlow, rateFast } = CINEMA_LIMITS
 
 export type DriftAction = { action: 'none'; rate: 1 } | { action: 'rate'; rate: number } | { action: 'seek' }
 
-/** Small drift is made good by a slightly other speed, which nobody hears; what is left is sought. */
+/** A small drift is corrected by a slightly different speed, which nobody hears; a larger one by a seek. */
 export function decideDriftAction(driftMs: number, rate: number, canChangeRate = true): DriftAction {
   const distance = Math.abs(driftMs)
   if (distance > driftSeekMs) return { action: 'seek' }

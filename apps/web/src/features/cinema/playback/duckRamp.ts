@@ -1,10 +1,10 @@
-/** What is left of the film's volume while people talk. */
+/** The part of the film's volume that remains while people talk. */
 const DUCK_LEVEL = 0.3
-/** For the whole way. */
+/** For the whole ramp. */
 const LOWER_MS = 120
 const RAISE_MS = 600
 
-/** Leads the film's level gently to where it should be. A ramp that turns back midway starts from the level reached. */
+/** Changes the film's level gradually. A ramp that is reversed midway starts from the level reached. */
 export class DuckRamp {
   private from = 1
   private to = 1
@@ -36,5 +36,5 @@ export class DuckRamp {
   }
 }
 
-/** The level that the ramp leads to. */
+/** The final level of the ramp. */
 export const duckLevel = (ducked: boolean) => (ducked ? DUCK_LEVEL : 1)

@@ -26,7 +26,7 @@ afterEach(() => {
   useSalonStore.getState().reset()
 })
 
-test('the film steps back quickly while a member talks, and returns gently', () => {
+test('the film gets quieter quickly while a member talks, and louder again gradually', () => {
   const { result } = renderHook(() => useSalonDuck(player))
   expect(level).toBe(0.8)
   talk('11')
@@ -43,7 +43,7 @@ test('the film steps back quickly while a member talks, and returns gently', () 
   expect(level).toBe(0.8)
 })
 
-test('only others of the salon whom one hears lower the film', () => {
+test('only other members whom the viewer hears lower the film', () => {
   const { result } = renderHook(() => ({ duck: useSalonDuck(player), preference: useDuckPreference() }))
   const isDucked = () => result.current.duck.ducked
   talk('10', '99')

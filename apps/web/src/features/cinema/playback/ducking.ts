@@ -1,4 +1,4 @@
-/** The film lowers its voice while people in the salon talk. */
+/** The film gets quieter while people in the salon talk. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
@@ -18,9 +18,9 @@ export interface SalonDuck {
   /** Who talks while the film is lowered. */
   talkers: Snowflake[]
   ducked: boolean
-  /** 0 to 1: what ducking leaves of the film's volume. */
+  /** 0 to 1: the part of the film's volume that remains. */
   level: number
-  /** How loud the film is then, in whole percent. */
+  /** The volume of the film then, in whole percent. */
   percent: number
 }
 
@@ -68,7 +68,7 @@ function useTalkingMembers(): Snowflake[] {
   )
 }
 
-/** Sets the volume of the film, lowered or not. Nothing else does. */
+/** Sets the volume of the film, lowered or not. Nothing else sets it. */
 export function useSalonDuck(player: FilmPlayer | null): SalonDuck {
   const [ramp] = useState(() => new DuckRamp())
   const volume = useSalonStore((state) => state.volume)

@@ -1,4 +1,4 @@
-/** Time and players for tests of playback, all by one clock that the test moves. */
+/** Time and players for tests of playback, all driven by one clock that the test moves. */
 import type { FilmPlayer } from '../players/filmPlayer'
 
 export class SimulatedTime {
@@ -37,14 +37,14 @@ export class SimulatedTime {
 
 interface PlayerTraits {
   canChangeRate?: boolean
-  /** Film time by clock time. */
+  /** Film time divided by clock time. */
   speed?: number
   startMs?: number
   seekMs?: () => number
   durationMs?: number
 }
 
-/** A player with the habits of real ones: its own speed, and time that it takes to start and to seek. */
+/** A player that behaves like real ones: it has its own speed, and needs time to start and to seek. */
 export function simulatedPlayer(time: SimulatedTime, traits: PlayerTraits = {}) {
   const { canChangeRate = true, speed = 1, startMs = 0, seekMs = () => 0, durationMs = 6_000_000 } = traits
   let position = 0

@@ -23,14 +23,14 @@ function setUp() {
   return { host, player, video, play, become, blocked, errors }
 }
 
-test('a start that the browser refuses is told once, and taken back when one succeeds', async () => {
+test('a start that the browser refuses is reported once, and cleared when one succeeds', async () => {
   const { player, play, become, blocked } = setUp()
   play.mockRejectedValue(new DOMException('', 'NotAllowedError'))
   player.play()
   player.play()
   await settled()
   expect([blocked, player.playing()]).toEqual([[true], false])
-  // A pause that overtakes the start says nothing.
+  // A pause that interrupts the start reports nothing.
   play.mockRejectedValue(new DOMException('', 'AbortError'))
   player.play()
   await settled()
@@ -52,7 +52,7 @@ test('a film that has ended begins again only after a seek back', () => {
   expect(play).toHaveBeenCalledOnce()
 })
 
-test('it waits for data until there is some, and tells of a film that it cannot play', () => {
+test('it waits for data until there is some, and reports a film that it cannot play', () => {
   const { player, video, become, errors } = setUp()
   const seen = ['waiting', 'playing', 'waiting', 'seeked'].map((event) => {
     video.dispatchEvent(new Event(event))
@@ -66,7 +66,7 @@ test('it waits for data until there is some, and tells of a film that it cannot 
   expect(errors).toEqual(['unsupported'])
 })
 
-test('it lets go of the file at the end', () => {
+test('it releases the file at the end', () => {
   const { host, player, video, errors } = setUp()
   player.destroy()
   video.dispatchEvent(new Event('error'))

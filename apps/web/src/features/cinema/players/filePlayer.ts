@@ -38,7 +38,7 @@ export class FilePlayer implements FilmPlayer {
     const { video } = this
     video.onloadedmetadata = video.onerror = video.onwaiting = video.onplaying = video.oncanplay = video.onseeked = null
     video.pause()
-    // Lets go of the file.
+    // Releases the file.
     video.removeAttribute('src')
     video.load()
     video.remove()
@@ -54,7 +54,7 @@ export class FilePlayer implements FilmPlayer {
 
   stalled(): boolean {
     const { video } = this
-    // The last wait of a film may end with the film itself.
+    // A film may end while it still waits for data.
     if (video.ended) return false
     return this.isWaiting || (this.isWanted && !video.paused && video.readyState < HAVE_FUTURE_DATA)
   }

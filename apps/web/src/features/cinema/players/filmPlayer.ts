@@ -1,14 +1,14 @@
-/** One interface over the film players, so that whoever keeps them in step need not know which one runs. */
+/** One interface for all film players, so that the synchronisation need not know which one runs. */
 
 export interface FilmPlayer {
   /** Whether `setRate` does anything. */
   readonly canChangeRate: boolean
-  /** Whether the viewer can play, pause and seek inside it. */
+  /** Whether it has controls of its own, with which the viewer can play, pause and seek. */
   readonly hasControls: boolean
   mount(host: HTMLElement): void
   destroy(): void
   positionMs(): number
-  /** Whether it plays as far as anybody has to act on it. */
+  /** Whether it plays or is about to. */
   playing(): boolean
   /** Whether it waits for data. */
   stalled(): boolean
@@ -26,11 +26,11 @@ export type PlayerErrorCode = 'unsupported' | 'not_found' | 'not_embeddable' | '
 export type PlayerAction = { type: 'play' | 'pause' } | { type: 'seek'; positionMs: number }
 
 export interface PlayerEvents {
-  /** Once, when the film is known. */
+  /** Called once, when the film is known. */
   onReady?: (film: { durationMs: number | null; live: boolean }) => void
   onError?: (code: PlayerErrorCode) => void
-  /** The browser refuses to start without a click, or no longer does. */
+  /** Called when the browser refuses to start without a click, and when that is over. */
   onBlocked?: (blocked: boolean) => void
-  /** The viewer used the player's own controls. */
+  /** Called when the viewer used the player's own controls. */
   onUserAction?: (action: PlayerAction) => void
 }

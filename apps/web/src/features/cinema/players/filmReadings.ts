@@ -1,9 +1,9 @@
 import { create } from 'zustand'
 
-/** What moves with the film, apart from all that changes rarely, so that only those who show it draw again. */
+/** What changes with the film, kept apart from the rest, so that only components that show it render again. */
 export interface FilmReadings {
   positionMs: number
-  /** Player less expected position; null while the film stands. */
+  /** The player's position minus the expected one; null while the film is paused. */
   driftMs: number | null
   buffering: boolean
 }

@@ -17,7 +17,7 @@ const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'] })
-  // Asked once for the life of a page, so the first test sees it fail and the others know it.
+  // A page requests it once, so the first test sees the failure and the others have the configuration.
   vi.stubGlobal('fetch', async () => {
     const answer = answers.shift()
     if (!answer) throw new TypeError('No connection')
@@ -52,7 +52,7 @@ function open(userId: string, view = salonView()) {
   return readings
 }
 
-test('without the configuration the film says so, and comes with the next connection', async () => {
+test('without the configuration the film reports it, and is loaded with the next connection', async () => {
   answers = [new Response('', { status: 503 })]
   open('10')
   await wait(10)
@@ -64,7 +64,7 @@ test('without the configuration the film says so, and comes with the next connec
   expect(reports).toEqual([{ readyState: 'loading' }, { readyState: 'ready', durationMs: 600_000 }])
 })
 
-test('only the owner tells how long the film is, and only once', async () => {
+test('only the owner reports the length of the film, and only once', async () => {
   open('11')
   await wait(100)
   expect(reports.at(-1)).toEqual({ readyState: 'ready' })

@@ -1,4 +1,4 @@
-/** A salon's film on this page, from the choice of its player to its end. Knows nothing of React. */
+/** A salon's film on this page, from the choice of its player to its end. Independent of React. */
 
 import { CINEMA_LIMITS, type Salon } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
@@ -26,7 +26,7 @@ export interface FilmState {
   player: FilmPlayer | null
   error: PlayerErrorCode | 'live' | null
   blocked: boolean
-  /** What the player says of the film. */
+  /** The length of the film, as the player reports it. */
   durationMs: number | null
 }
 
@@ -130,7 +130,7 @@ export function openFilm({ salonId, source, title, host, readings, publish }: Fi
   }
 }
 
-/** The owner's player is the first to know how long the film is. */
+/** The owner's player is the first to know the length of the film. */
 function reportFilm(salonId: Snowflake, durationMs: number | null): void {
   const isUnknown = useSalonStore.getState().me.owner && openSalon(salonId)?.durationMs === null
   reportReadiness(salonId, {
@@ -139,7 +139,7 @@ function reportFilm(salonId: Snowflake, durationMs: number | null): void {
   })
 }
 
-/** Lets the player follow the salon's playback, and publishes how far it is. */
+/** Lets the player follow the salon's playback, and publishes its position. */
 function keepInStep(salonId: Snowflake, player: FilmPlayer, readings: StoreApi<FilmReadings>) {
   const sync = new PlaybackSync(player, {
     serverNow: () => cinemaClock.serverNow(),
@@ -163,7 +163,7 @@ function keepInStep(salonId: Snowflake, player: FilmPlayer, readings: StoreApi<F
     if (salon.durationMs && salon.durationMs !== before.salon?.durationMs) sync.setDuration(salon.durationMs)
     if (current && current !== before.playback) sync.onState(current)
   })
-  // What was said while the connection was down is lost, and everybody would wait for a film that has long loaded.
+  // Reports are lost while the connection is down, and everybody would wait for a film that has long loaded.
   const tellBuffering = () => sendBufferingState(salonId, sync.buffering)
   const unfollowConnection = onEvents({ READY: tellBuffering, RESUMED: tellBuffering })
   const timers = [setInterval(tick, driftCheckMs), setInterval(readPosition, POSITION_REFRESH_MS)]

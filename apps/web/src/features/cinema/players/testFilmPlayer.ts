@@ -49,7 +49,7 @@ export class TestFilmPlayer implements FilmPlayer {
     return Math.round(this.position)
   }
 
-  /** A film that has come to its end stands. */
+  /** At its end a film stops. */
   playing(): boolean {
     return this.isPlaying && this.positionMs() < this.filmMs
   }
@@ -86,7 +86,7 @@ export class TestFilmPlayer implements FilmPlayer {
     return this.filmMs
   }
 
-  /** Brings the position up to this moment. */
+  /** Updates the position to the current moment. */
   private fold(): void {
     const now = performance.now()
     if (this.isPlaying) this.position = Math.min(this.filmMs, this.position + (now - this.foldedAt) * this.rate)

@@ -9,13 +9,13 @@ import { useSalonStore } from '../salonStore'
 import { createReadings, type FilmReadings } from './filmReadings'
 import { type FilmSource, type FilmState, NO_FILM, openFilm } from './openFilm'
 
-/** Changes rarely. What moves with the film is read in leaves, with `useFilmPosition` and `useFilmDrift`. */
+/** Changes rarely. Components at the leaves read what moves with the film, by `useFilmPosition` and `useFilmDrift`. */
 export interface SalonPlayer extends FilmState {
-  /** The reference of the element into which the player mounts. */
+  /** The ref of the element that contains the player. */
   host: (element: HTMLElement | null) => void
   /** The viewer has to pick their own copy of the film. */
   needsFile: boolean
-  /** For one-time reads. */
+  /** For a single read, without a subscription. */
   positionNow: () => number
   readings: StoreApi<FilmReadings>
 }
@@ -38,7 +38,7 @@ export function useSalonPlayer(salon: Salon | null, isActive: boolean, title: st
   const sourceType = salon?.sourceType
   const sourceRef = sourceType === 'youtube' ? salon?.sourceRef : sourceType === 'local_file' ? fileUrl : null
 
-  // A salon's title follows its members, which is no reason to begin anew.
+  // A salon's title changes with its members, and that must not load the film again.
   const latestTitle = useRef(title)
   useEffect(() => {
     latestTitle.current = title
@@ -82,7 +82,7 @@ export function useSalonPlayer(salon: Salon | null, isActive: boolean, title: st
   )
 }
 
-/** Who comes back with the file from before is a new member for the server, which has not heard of it. */
+/** A member who comes back with the same file is new to the server, so the file is reported again. */
 function confirmKeptFile(salonId: Snowflake): void {
   const { salonId: heldFor, file, subtitleLabel } = useLocalFileStore.getState()
   if (heldFor !== salonId || file.kind !== 'ready') return

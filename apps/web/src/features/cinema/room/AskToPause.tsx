@@ -11,7 +11,7 @@ import { usePlaybackStatus } from '../usePlaybackStatus'
 
 const TOAST_ID = 'cinema-pause-asked'
 
-/** The audience of a showing cannot pause, but it can ask for it. */
+/** The audience of a showing cannot pause, but it can ask for a pause. */
 export function AskToPause({ salonId }: { salonId: Snowflake }) {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()

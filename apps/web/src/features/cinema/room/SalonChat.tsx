@@ -18,12 +18,12 @@ interface SalonChatProps {
   onClose?: () => void
 }
 
-/** The conversation that the salon belongs to, beside its film. */
+/** The conversation that the salon belongs to, shown beside its film. */
 export function SalonChat({ salon, title, salonPlayer, onClose }: SalonChatProps) {
   const { t } = useI18nNamespace('cinema')
   const stamp = useFilmStamp(salonPlayer)
   const channel = useSalonChannel(salon, title)
-  // Nobody needs a sound for what appears before their eyes.
+  // Messages in view need no sound.
   useEffect(() => lookAtChannel(salon.channelId), [salon.channelId])
   const recipients = useGatewayStore((state) => state.privateChannels[salon.channelId]?.recipients)
   if (!channel) return null
@@ -38,7 +38,7 @@ export function SalonChat({ salon, title, salonPlayer, onClose }: SalonChatProps
         communityId={salon.communityId ?? undefined}
         recipients={recipients}
         variant="panel"
-        // A conversation would greet everybody by their own name, which is in the salon's title.
+        // In direct conversations the greeting would repeat the names from the salon's title.
         welcome={salon.communityId ? undefined : ''}
         label={chatTitle}
         composerPlaceholder={t(isShowing ? 'showing.chatPlaceholder' : 'chat.placeholder')}
@@ -51,7 +51,7 @@ export function SalonChat({ salon, title, salonPlayer, onClose }: SalonChatProps
               <IconButton icon="close" label={t('chat.close')} onClick={onClose} />
             </header>
           ) : (
-            // Its tab says the same, and the messages need the room.
+            // Its tab shows the same title, and the messages need the room.
             <h2 className="qv-sr">{chatTitle}</h2>
           )
         }
@@ -66,7 +66,7 @@ function Banner({ salon }: { salon: Salon }) {
   return communityId ? null : <WatchedFilmCard channelId={channelId} />
 }
 
-/** The channel as the chat has to treat it while the film runs; null for one that is not known. */
+/** The channel, with the changes that the chat needs during the film; null when it is not known. */
 function useSalonChannel({ channelId, slowModeSec }: Salon, title: string): ChatViewProps['channel'] | null {
   const conversation = useGatewayStore((state) => state.privateChannels[channelId])
   const channel = useGatewayStore((state) => state.channels[channelId])

@@ -18,11 +18,11 @@ interface SalonHeaderProps {
   onSettings: () => void
   onReport: () => void
   onLeave: () => void
-  /** Absent while the chat is in sight. */
+  /** Absent while the chat is visible. */
   onOpenChat?: () => void
 }
 
-/** What the salon is called, who rules it, and the ways to its dialogs and out. */
+/** The salon's title, who controls it, and the buttons for its dialogs and for leaving. */
 export function SalonHeader({ salon, title, salonPlayer, ...on }: SalonHeaderProps) {
   const { t } = useI18nNamespace('cinema')
   const isPhone = useBreakpoint() === 'mobile'
@@ -101,7 +101,7 @@ function LiveBadge() {
   return (status === 'playing' || status === 'countdown') && <Badge tone="live">{t('showing.live')}</Badge>
 }
 
-/** How far the players of the salon stand apart. Changes twice a second, alone. */
+/** The distance between the players of the salon. It changes twice a second, so it renders alone. */
 function DriftBadge({ salonPlayer }: { salonPlayer: SalonPlayer }) {
   const { t } = useI18nNamespace('cinema')
   const language = useLanguage()

@@ -15,7 +15,7 @@ interface SalonReportDialogProps {
   onOpenChange: (open: boolean) => void
 }
 
-/** Tells the platform's team about a salon. Mount it only while it is open, so that each report begins empty. */
+/** Reports a salon to the platform's team. Mount it only while it is open, so that each report begins empty. */
 export function SalonReportDialog({ salonId, open, onOpenChange }: SalonReportDialogProps) {
   const { t } = useI18nNamespace('cinema')
   const [reason, setReason] = useState<SalonReport['reason']>('copyright')

@@ -30,9 +30,9 @@ const SalonSettings = lazyComponent(() => import('../settings/SalonSettings').th
 
 interface SalonRoomProps {
   salonId: Snowflake
-  /** Receives the salon as it is after a gap in the events. */
+  /** Called with the complete salon after a gap in the events. */
   onView: SalonListeners['onView']
-  /** Gives up the seat; the way out is the room's. */
+  /** Called when the user gives up their seat; the room then closes itself. */
   onLeave: () => void
 }
 
@@ -49,7 +49,7 @@ function OpenRoom({ salon, onView, onLeave }: Omit<SalonRoomProps, 'salonId'> & 
   const { resolved: theme } = useTheme()
   const isPhone = useBreakpoint() === 'mobile'
   const isOwner = useSalonStore((state) => state.me.owner)
-  // People come and go; the room draws anew only when that gives it another name.
+  // People come and go; the room renders again only when that changes its title.
   const title = useSalonStore((state) => salonTitle(t, salon, state.members))
   const salonPlayer = useSalonPlayer(salon, true, t('stage.playerTitle', { title }))
   useRoomDuties(salon, onView)
@@ -70,7 +70,7 @@ function OpenRoom({ salon, onView, onLeave }: Omit<SalonRoomProps, 'salonId'> & 
       <main
         className="qv-panel qv-panel--content qv-main cin-room"
         aria-label={title}
-        // A cinema is dark, whatever the theme of the house around it.
+        // A cinema is dark, whatever the theme of the application.
         data-theme={darkTheme(theme)}
       >
         <SalonHeader
@@ -113,14 +113,14 @@ interface InsideProps {
   children: ReactNode
 }
 
-/** The hall, over which the lobby lies until the film begins. */
+/** The hall. The lobby covers it until the film begins. */
 function Inside({ children, ...lobby }: InsideProps) {
   const isInLobby = usePlaybackStatus() === 'lobby'
   const hall = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (!isInLobby) return
     return () => {
-      // Whoever pressed a button of the lobby goes on from the film.
+      // When the lobby disappears with its focused button, the film gets the focus.
       if (document.activeElement === document.body) hall.current?.focus({ preventScroll: true })
     }
   }, [isInLobby])
@@ -141,7 +141,7 @@ interface PhoneTabsProps {
   seats: ReactNode
 }
 
-/** Below the film, where there is no room for both. */
+/** Shown below the film, where there is no room for both. */
 function PhoneTabs({ seats, ...chat }: PhoneTabsProps) {
   const { t } = useI18nNamespace('cinema')
   const [tab, setTab] = useState<'chat' | 'people'>('chat')

@@ -39,12 +39,12 @@ vi.mock('../seats/SalonSeats', () => ({
 vi.mock('../cinemaConfig', () => ({ loadCinemaConfig: async () => ({ youtube: 'fake', playerUrl: '' }) }))
 
 beforeAll(async () => {
-  // The chat stands beside the film from this width on.
+  // From this width on, the chat is beside the film.
   window.innerWidth = 1440
   await ensureNamespaces(['cinema'])
 })
 
-/** The room as the person sees it who is signed in. */
+/** The room as the given person sees it. */
 async function openRoom(me: string, fields: Partial<SalonView> = {}) {
   const conversation = { id: '9', type: 'DM', recipients: [userOf('11')] }
   const view = salonView({ serverNow: Date.now(), playback: playback({ refServerTs: Date.now() }), ...fields })
@@ -60,7 +60,7 @@ async function openRoom(me: string, fields: Partial<SalonView> = {}) {
   return view
 }
 
-test('the film goes on without drawing the chat and the seats again, also while a message is to carry its time', async () => {
+test('the film goes on without rendering the chat and the seats again, also while a message is to carry its time', async () => {
   await openRoom('10')
   await userEvent.click(await screen.findByRole('button', { name: 'Mesaja filmin bu anını ekle' }))
   const notice = await screen.findByText(/anına not olur/)
@@ -68,7 +68,7 @@ test('the film goes on without drawing the chat and the seats again, also while 
     const text = notice.textContent
     return vi.waitFor(() => expect(notice.textContent).not.toBe(text), { timeout: 3000 })
   }
-  // In the first one the page may still be settling.
+  // During the first second the page may still be changing.
   await nextSecond()
   const before = { ...drawn }
   await nextSecond()
@@ -85,7 +85,7 @@ test('a break that a notice offers says why it cannot begin', async () => {
   expect(await screen.findByText('Film başlamadı.')).toBeTruthy()
 })
 
-test('the owner hears who lacks the film and may share the screen instead; the others hear that it came to that', async () => {
+test('the owner learns who lacks the film and may share the screen instead; the others learn that this happened', async () => {
   const view = await openRoom('10', { sourceType: 'local_file' })
   const notice = {
     type: 'CINEMA',

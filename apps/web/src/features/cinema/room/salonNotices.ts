@@ -7,18 +7,18 @@ import { cinemaApi } from '../api'
 import type { CinemaNotice } from '../salonFrames'
 import { useSalonStore } from '../salonStore'
 
-/** Notices that ask for an answer stay longer. */
+/** Notices that ask a question stay longer. */
 export const ASKING_TOAST_MS = 15_000
-/** Suggested after this many minutes when the server names none. */
+/** A break is suggested after this many minutes when the server names none. */
 const BREAK_AFTER_MIN = 60
 
 interface Teller extends Pick<ToastApi, 'toast'> {
   t: TFunction
-  /** Runs what an answer to a notice asks of the server. */
+  /** Runs the request of a notice's answer. */
   run: ReturnType<typeof useAction>['run']
 }
 
-/** Tells what another member, or the server, wants the viewer to notice. */
+/** Shows a notice from another member or the server. */
 export function showSalonNotice({ kind, from, fromId, minutes }: CinemaNotice, { t, toast, run }: Teller): void {
   const { salon, markNoCopy, askSwitch } = useSalonStore.getState()
   const name = from ?? t('notice.someone')

@@ -8,7 +8,7 @@ import { type SalonPlayer, useFilmPosition } from '../players/useSalonPlayer'
 import { sendCinemaCommand } from '../salonFrames'
 import { useSalonStore } from '../salonStore'
 
-/** Lets messages carry the moment of the film at which they were written, and leads back there. */
+/** Lets messages carry the time of the film at which they were written, and leads back to it. */
 export function useFilmStamp(salonPlayer: SalonPlayer): MediaStamp {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
@@ -45,7 +45,7 @@ export function useFilmStamp(salonPlayer: SalonPlayer): MediaStamp {
   }, [salonPlayer, isOn, t, toast])
 }
 
-/** Goes on with the film, alone: the chat around it does not draw again. */
+/** Renders with the film, so that the chat around it does not. */
 function StampNotice({ salonPlayer }: { salonPlayer: SalonPlayer }) {
   const { t } = useI18nNamespace('cinema')
   return t('notes.notice', { time: formatPlaybackTime(useFilmPosition(salonPlayer)) })

@@ -1,4 +1,4 @@
-/** What an open salon needs besides its screen. */
+/** What an open salon does besides showing its screen. */
 
 import type { Salon } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
@@ -21,7 +21,7 @@ import { ASKING_TOAST_MS, showSalonNotice } from './salonNotices'
 const SWITCHED_TOAST_MS = 10_000
 const PAUSE_REQUESTS_TOAST = 'cinema-pause-requests'
 
-/** Answers to operations that were refused, or came to something else. */
+/** Codes of commands that were refused, or that had another result. */
 const REFUSALS = new Set([
   'no_remote',
   'not_member',
@@ -40,7 +40,7 @@ export function useRoomDuties(salon: Salon, onView: SalonListeners['onView']): v
   useScreenReadiness(salon)
   usePauseRequests(salon.id)
   useRefusals()
-  // A friend who turns on the microphone beside the film rings the others, who stay with it.
+  // A friend who turns on the microphone beside the film calls the others, who stay with it.
   useEffect(() => hearCallsHere(salon.channelId), [salon.channelId])
 }
 
@@ -58,14 +58,14 @@ function useSubscription(salonId: Snowflake, onView: SalonListeners['onView']) {
   )
 }
 
-/** The notes of the film until now. Events tell of new ones, except between two gateway sessions. */
+/** The notes written so far. Events report new ones, except between two gateway sessions. */
 function useTimeNotes(salonId: Snowflake) {
   const load = useCallback(async () => {
     const { notes: before } = useSalonStore.getState()
     const answer = await cinemaApi.notes(salonId).catch(() => null)
     const { salon, notes, setNotes } = useSalonStore.getState()
     if (!answer || salon?.id !== salonId) return
-    // Somebody has written or deleted one meanwhile, of which the answer may not know.
+    // Somebody has written or deleted a note meanwhile, so the answer may be old.
     if (notes !== before) return load()
     setNotes(answer.notes)
   }, [salonId])
@@ -73,7 +73,7 @@ function useTimeNotes(salonId: Snowflake) {
   useAfterReady(() => void load())
 }
 
-/** The viewer's own copy stays for the salon that it was picked for, until the film becomes somebody's screen. */
+/** The viewer's copy is kept for the salon that it was picked for, until somebody shares a screen instead. */
 function useOwnFiles({ id, sourceType, owner }: Salon) {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
@@ -98,7 +98,7 @@ function useOwnFiles({ id, sourceType, owner }: Salon) {
   }, [sourceType, owner, t, toast])
 }
 
-/** A shared screen is watched in the voice room: whoever is there is ready. */
+/** A shared screen is watched in the voice room, so everybody there is ready. */
 function useScreenReadiness({ id, sourceType, channelId }: Salon) {
   const isScreen = sourceType === 'screen'
   const isInVoice = useVoiceSessionStore((session) => session.status === 'connected' && session.channelId === channelId)
@@ -107,7 +107,7 @@ function useScreenReadiness({ id, sourceType, channelId }: Salon) {
   }, [id, isScreen, isInVoice])
 }
 
-/** Whoever holds the remote hears that the audience would like a pause. */
+/** Shows people with the remote that the audience would like a pause. */
 function usePauseRequests(salonId: Snowflake) {
   const { t } = useI18nNamespace('cinema')
   const { toast, dismiss } = useToast()
@@ -125,7 +125,7 @@ function usePauseRequests(salonId: Snowflake) {
       title: t('showing.pauseRequests', { count }),
       action: { label: t('showing.pauseNow'), onClick: () => sendCinemaCommand(salonId, 'pause') },
     })
-    // It asks for nothing once the film is paused, or the room is left.
+    // The request is void once the film is paused, or the room is left.
     return () => dismiss(PAUSE_REQUESTS_TOAST)
   }, [count, canPause, salonId, t, toast, dismiss])
 }

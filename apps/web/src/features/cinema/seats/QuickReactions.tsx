@@ -13,7 +13,7 @@ const DEFAULT_REACTIONS: [string, number][] = [
   [CINEMA_REACTIONS[1], 0],
 ]
 
-/** Reactions that rise over everybody's film. The most sent are at hand. */
+/** Reactions that rise over everybody's film. The most used ones are offered. */
 export function QuickReactions() {
   const { t } = useI18nNamespace('cinema')
   const salonId = useSalonStore((state) => state.salon?.id)

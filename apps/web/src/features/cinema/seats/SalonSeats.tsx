@@ -9,7 +9,7 @@ import { VoiceButtons } from './VoiceButtons'
 import '../panels.css'
 import './seats.css'
 
-/** Who watches together: a love seat for two, else one row. */
+/** The people who watch together: a love seat for two, else one row. */
 export function SalonSeats() {
   const { t } = useI18nNamespace('cinema')
   const type = useSalonStore((state) => state.salon?.type)

@@ -7,11 +7,11 @@ import './seats.css'
 interface SeatProps {
   user: CinemaUser
   isHeard: boolean
-  /** Also writes the name beside the face. */
+  /** Also shows the name beside the avatar. */
   isNamed?: boolean
 }
 
-/** A place in a row. Those of a showing stay as they are while others come and go. */
+/** A place in a row. Memoised, since hundreds of people may come and go at a showing. */
 export const Seat = memo(function Seat({ user, isHeard, isNamed = false }: SeatProps) {
   if (isNamed) {
     return (

@@ -19,7 +19,7 @@ interface ShowingPollProps {
   pollMessageId: Snowflake | null
 }
 
-/** A message that comes, changes or goes, or several that go together. */
+/** A new, changed or deleted message, or several deleted together. */
 type MessageChange = Pick<MessagePatch, 'channelId' | 'poll'> & { id?: Snowflake; ids?: (Snowflake | undefined)[] }
 
 interface PollAnswer {
@@ -76,10 +76,10 @@ function useShowingPoll(salonId: Snowflake, channelId: Snowflake, pollMessageId:
       return { message: { ...message, poll } }
     })
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what it does with a vote depends on the salon alone.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the listener for votes depends only on the salon.
   useEffect(() => {
     const askAgain = () => void queryClient.invalidateQueries({ queryKey: ['cinema-poll', salonId] })
-    // Whether a poll of the chat begins or changes, or the shown one goes. Any other message would make hundreds ask.
+    // Whether a poll of the chat is new or changed, or the shown one deleted. Other messages must not cause requests.
     const look = ({ channelId: place, id, ids = [id], poll }: MessageChange) => {
       if (place === channelId && (Boolean(poll) || (shownId !== undefined && ids.includes(shownId)))) askAgain()
     }

@@ -61,7 +61,7 @@ function SeatRows({ salon: { owner, channelId } }: { salon: Salon }) {
   ))
 }
 
-/** The audience listens, and speaks while the host has opened the microphones. */
+/** The audience listens, and can speak while the host has opened the microphones. */
 function StageVoice({ salon: { channelId, openMics } }: { salon: Salon }) {
   const { t } = useI18nNamespace('cinema')
   const voice = useSalonVoice()

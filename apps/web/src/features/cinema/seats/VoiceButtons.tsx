@@ -5,7 +5,7 @@ import { useVoiceSessionStore } from '../../../core/voice/session'
 import { toggleCamera } from '../../voice'
 import { useSalonVoice } from '../useSalonVoice'
 
-/** The way into the voice beside the film, and what one does with it there. */
+/** Buttons to join the voice room beside the film, and to mute and leave it. */
 export function VoiceButtons() {
   const { t } = useI18nNamespace('cinema')
   const voice = useSalonVoice()

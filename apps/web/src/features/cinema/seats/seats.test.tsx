@@ -41,13 +41,13 @@ test('the audience listens, speaks while the microphones are open, and has a mic
   const voice = { userId: '11', channelId: '9', communityId: '5', joinedAt: '2027-01-05T18:05:00Z' } as VoiceState
   act(() => handleDispatch('VOICE_STATE_UPDATE', voice))
   await screen.findByRole('button', { name: /Mikrofonu/ })
-  // The connection is lost for good: there is nothing to mute, but a way back.
+  // The connection is lost for good: there is no mute button, but one to join again.
   act(() => patchVoiceSession({ status: 'failed' }))
   screen.getByRole('button', { name: 'Sahneyi dinle' })
   act(() => patchVoiceSession({ channelId: null, status: 'idle' }))
 })
 
-test('the reactions sent most are at hand, and one a second goes out', async () => {
+test('the most used reactions are offered, and one a second is sent', async () => {
   const send = vi.spyOn(gateway, 'send').mockReturnValue(undefined)
   useSalonStore.getState().load(salonView(), OWNER)
   await openApp(<QuickReactions />)

@@ -5,13 +5,13 @@ const SEATS_PER_ROW = 8
 
 type StageVoice = Readonly<Record<Snowflake, Pick<VoiceState, 'suppress'>>>
 
-/** The audience of a stage is in its voice too, but suppressed. */
+/** The audience of a stage is in its voice room too, but suppressed. */
 export const isOnStage = (voice: StageVoice | undefined, userId: Snowflake | null): boolean => {
   const state = userId === null ? undefined : voice?.[userId]
   return state !== undefined && !state.suppress
 }
 
-/** The rows of a showing: the host, whoever is on stage, then the others, as far as there are seats. */
+/** The rows of a showing: the host, the people on stage, then the others, as far as there are seats. */
 export function seatRows(
   members: readonly SalonMember[],
   ownerId: Snowflake,

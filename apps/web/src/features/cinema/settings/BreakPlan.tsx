@@ -36,7 +36,7 @@ export function BreakPlan({ salon, save }: { salon: Salon; save: SaveSalon }) {
   )
 }
 
-/** Keeps what is typed until the field is left; the first digit must not plan a break for everybody. */
+/** Keeps the typed text until the field loses the focus; the first digit must not plan a break for everybody. */
 function BreakTimeField({ plannedBreakAt, save }: { plannedBreakAt: number | null; save: SaveSalon }) {
   const { t } = useI18nNamespace('cinema')
   const [typed, setTyped] = useState<{ clock: string; isSent: boolean } | null>(null)
@@ -53,11 +53,11 @@ function BreakTimeField({ plannedBreakAt, save }: { plannedBreakAt: number | nul
         plannedBreakMin: plannedBreakMin ?? CINEMA_LIMITS.intermissionDefaultMin,
       }))
     }
-    // What has been typed since stays.
+    // Text typed since then stays.
     setTyped((current) => (current === sent || current === typed ? null : current))
   }
 
-  // Closing the dialog leaves the field too, without telling it.
+  // Closing the dialog removes the field without a blur event, so the time is saved here.
   const latestCommit = useRef(commit)
   latestCommit.current = commit
   useEffect(() => () => void latestCommit.current(), [])

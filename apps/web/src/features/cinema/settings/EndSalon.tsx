@@ -19,7 +19,7 @@ export function EndSalon({ salon, onClose }: { salon: Salon; onClose: () => void
     try {
       await cinemaApi.end(salon.id)
     } catch (error) {
-      // Already closed, from another device.
+      // Somebody has closed it already from another device.
       const isGone = error instanceof ApiError && (error.status === 404 || error.status === 410)
       if (!isGone) throw error
     }

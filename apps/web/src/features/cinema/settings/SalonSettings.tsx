@@ -20,7 +20,7 @@ interface SalonSettingsProps {
   onOpenChange: (open: boolean) => void
 }
 
-/** The owner changes the salon for everybody here; every member decides for themselves what lowers their film. */
+/** The owner changes the salon for everybody here; every member decides alone what lowers their film. */
 export default function SalonSettings({ open, onOpenChange }: SalonSettingsProps) {
   const { t } = useI18nNamespace('cinema')
   const salon = useSalonStore((state) => state.salon)
@@ -88,7 +88,7 @@ function OwnerSettings({ salon }: { salon: Salon }) {
   )
 }
 
-/** Each press adds or removes one person in the newest list, so that two quick ones both count. */
+/** Each press adds or removes one person in the newest list, so two quick ones both take effect. */
 function RemoteHolders({ chosen, save }: { chosen: Snowflake[]; save: SaveSalon }) {
   const { t } = useI18nNamespace('cinema')
   const members = useSalonStore((state) => state.members)

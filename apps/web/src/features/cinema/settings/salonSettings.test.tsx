@@ -41,7 +41,7 @@ async function open(userId = ME) {
   )
 }
 
-test('two people picked in quick succession both hold the remote, and pressing one again takes it back', async () => {
+test('two people picked in quick succession both hold the remote, and a second press removes one', async () => {
   await open()
   fireEvent.click(screen.getByRole('button', { name: 'Kişi 11' }))
   fireEvent.click(screen.getByRole('button', { name: 'Kişi 12' }))
@@ -51,7 +51,7 @@ test('two people picked in quick succession both hold the remote, and pressing o
   expect(sent.at(-1)).toEqual({ remotePolicy: 'selected', remoteUserIds: ['12'] })
 })
 
-test('what another device has changed meanwhile is not taken back by a late answer', async () => {
+test('a late answer does not undo what another device has changed meanwhile', async () => {
   await open()
   fireEvent.click(screen.getByRole('switch', { name: 'Biri konuşunca filmin sesini kıs' }))
   await vi.waitFor(() => expect(sent).toEqual([{ duckEnabled: false }]))
@@ -60,7 +60,7 @@ test('what another device has changed meanwhile is not taken back by a late answ
   screen.getByRole('switch', { name: 'Herkes hazır olmadan başlatma', checked: true })
 })
 
-test('a refused change is told and leaves the switch as it was', async () => {
+test('a refused change is reported and leaves the switch as it was', async () => {
   await open()
   vi.mocked(cinemaApi.patch).mockRejectedValueOnce(new ApiError(500, 'INTERNAL', 'Sunucu yorgun.'))
   fireEvent.click(screen.getByRole('switch', { name: 'Her 60 dakikada bir ara öner' }))
@@ -93,11 +93,11 @@ test.each([
   ['19:59', new Date(2027, 2, 6, 19, 59)],
   ['21:', undefined],
   ['', undefined],
-])('at 20:00 a break at "%s" is the next one', (clock, moment) => {
+])('at 20:00 a break at "%s" is planned for the next such time', (clock, moment) => {
   expect(nextMomentAt(clock, new Date(2027, 2, 5, 20).getTime())).toBe(moment?.getTime() ?? null)
 })
 
-test('a salon whose end failed is left once it has ended', async () => {
+test('a salon that could not be closed is left once it has ended', async () => {
   const { address } = await open()
   vi.spyOn(cinemaApi, 'end').mockRejectedValueOnce(new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.'))
   await userEvent.click(screen.getByRole('button', { name: 'Salonu herkes için kapat' }))
@@ -110,7 +110,7 @@ test('a salon whose end failed is left once it has ended', async () => {
   await waitFor(() => expect(address()).toBe('/c/50/70'))
 })
 
-test('a guest decides only what concerns them', async () => {
+test('a guest can change only their own settings', async () => {
   await open('11')
   screen.getByRole('dialog', { name: 'Ayarlarım' })
   expect(screen.getAllByRole('switch').map((one) => one.getAttribute('aria-label'))).toEqual([

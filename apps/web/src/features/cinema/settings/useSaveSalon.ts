@@ -7,7 +7,7 @@ import { changeSalon } from '../changeSalon'
 
 const TOAST_ID = 'cinema-settings'
 
-/** Takes a function of the newest salon for what is sent whole. Settles when the change is done, or reported as failed. */
+/** Takes a function of the newest salon for settings that are sent whole. Resolves after success or a shown failure. */
 export type SaveSalon = (change: SalonPatch | ((newest: Salon) => SalonPatch)) => Promise<void>
 
 /** Saves a change at once for everybody. The controls follow the salon, so a refused change leaves them as they were. */

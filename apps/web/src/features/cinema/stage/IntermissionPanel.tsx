@@ -7,7 +7,7 @@ import { changeSalon } from '../changeSalon'
 import { useSalonStore } from '../salonStore'
 import { useSecondsUntil } from '../serverMoments'
 
-/** The break, while the film stands for everybody. */
+/** Shown during the break, while the film is paused for everybody. */
 export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
   const { t } = useI18nNamespace('cinema')
   const left = useSecondsUntil(endsAt)
@@ -23,7 +23,7 @@ export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
       <div className="cin-break-text" role="status">
         <Icon name="clock" size={24} />
         <h2>{t('break.title')}</h2>
-        {/* Read aloud once, not every second. */}
+        {/* Screen readers announce the break once, not every second. */}
         {left !== null && (
           <span className="cin-break-left" role="timer" aria-live="off">
             {formatDuration(left)}

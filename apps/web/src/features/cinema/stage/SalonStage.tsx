@@ -16,10 +16,10 @@ import { BufferingWait, Caption, CommandCorner, Countdown, DuckNotice, Pill } fr
 import { useIdle } from './useIdle'
 import './stage.css'
 
-/** The lobby asks for the file itself; a phone's picture has no room for two things at once. */
+/** The lobby asks for the file itself; on a phone the picture has no room for two panels. */
 const HIDES_FILE_PANEL: ReadonlySet<PlaybackStatus> = new Set(['lobby', 'countdown', 'intermission'])
 
-/** The picture, and over it all that concerns the picture. */
+/** The picture with everything that is shown over it. */
 export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; title: string }) {
   const { t } = useI18nNamespace('cinema')
   const { host, player, error, blocked, needsFile } = salonPlayer
@@ -61,7 +61,7 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
         <BufferingWait />
         <Caption salonPlayer={salonPlayer} />
       </div>
-      {/* The bar under the film is out of reach then. */}
+      {/* The bar under the film cannot be reached in full screen. */}
       {isFullscreen && !player?.hasControls && (
         <div className="cin-over cin-hides">
           <PlaybackControls salonPlayer={salonPlayer} isOverFilm />
@@ -75,7 +75,7 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
 function StartButton({ onStart }: { onStart: () => void }) {
   const { t } = useI18nNamespace('cinema')
   const [isPressed, setIsPressed] = useState(false)
-  // A click may not count for the frame of the player, whose own button lies beneath this one.
+  // The click may not count for the player's frame, whose own button is under this one.
   if (isPressed) return null
   const start = () => {
     setIsPressed(true)

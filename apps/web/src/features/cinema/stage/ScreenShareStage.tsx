@@ -10,7 +10,7 @@ import { useSalonStore } from '../salonStore'
 import { joinSalonVoice } from './joinSalonVoice'
 import { Pill } from './StageNotices'
 
-/** The owner's screen, which the others watch in the salon's voice room. */
+/** The owner's screen. The others watch it through the salon's voice room. */
 export function ScreenShareStage() {
   const salon = useSalonStore((state) => state.salon)
   const isOwner = useSalonStore((state) => state.me.owner)
@@ -27,7 +27,7 @@ export function ScreenShareStage() {
   return <Screen salon={salon} isSeen={isScreenOn || isOwner} isOwn={isOwner} />
 }
 
-/** Watches and hears the owner's screen for as long as it is on this stage. */
+/** Watches and hears the owner's screen while it is on this stage. */
 function useWatchedScreen(salon: Salon | null, isViewer: boolean, isScreenOn: boolean) {
   const volume = useSalonStore((state) => state.volume)
   const ownerId = salon?.owner.id

@@ -1,4 +1,4 @@
-/** What the stage says in its corners and at its lower edge. Each one draws by itself, so that the picture does not. */
+/** The texts in the corners and at the lower edge of the stage. Each renders alone, so that the picture does not. */
 
 import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 import { Icon, type IconName, Toast } from '@kelva/ui'
@@ -29,7 +29,7 @@ export function Pill({ icon, live, children }: { icon?: IconName; live?: 'polite
 export function Countdown() {
   const startsAt = useSalonStore(({ playback }) => {
     if (playback?.status === 'countdown') return playback.refServerTs
-    // Every command to play lies a moment ahead, which is nothing to count.
+    // Every play command starts a moment later, and that short delay is not counted down.
     return playback?.status === 'playing' ? playback.refServerTs - CINEMA_LIMITS.playLeadMs : null
   })
   const hasStarted = useHasPassed(startsAt)
@@ -42,7 +42,7 @@ export function Countdown() {
   )
 }
 
-/** Who has just played, paused or jumped; else when the next break is. */
+/** Shows who has just played, paused or sought; otherwise when the next break is. */
 export function CommandCorner() {
   const status = usePlaybackStatus()
   const [notice, dismiss] = useCommandNotice()
@@ -64,13 +64,13 @@ function PlannedBreak() {
   return <Pill icon="clock">{t('showing.plannedBreak', { count, time, sfx: clockTimeSuffix(time) })}</Pill>
 }
 
-/** Keeps the film at its volume, and tells when it is lowered because somebody talks. */
+/** Sets the film's volume, and shows when it is lowered because somebody talks. */
 export function DuckNotice({ player }: Pick<SalonPlayer, 'player'>) {
   const { t } = useI18nNamespace('cinema')
   const { talkers, ducked, percent } = useSalonDuck(player)
   const [first, ...others] = talkers
   const speaker = useSalonStore((state) => state.members.find(({ user }) => user.id === first)?.user.displayName)
-  // A shared screen has its own volume, which nobody lowers.
+  // A shared screen has its own volume, which is not lowered.
   if (!player || !ducked || !first) return null
   const name = speaker ?? t('notice.someone')
   return (
@@ -82,7 +82,7 @@ export function DuckNotice({ player }: Pick<SalonPlayer, 'player'>) {
   )
 }
 
-/** Whose player the salon waits for. */
+/** Shows whose player the salon waits for. */
 export function BufferingWait() {
   const { t } = useI18nNamespace('cinema')
   const playback = useSalonStore((state) => state.playback)

@@ -1,7 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { joinVoice, startCall } from '../../voice'
 
-/** Joins the voice beside a film. A conversation in which nobody calls yet is rung first. */
+/** Joins the voice room beside a film. In a conversation without a call this starts one. */
 export function joinSalonVoice(
   channelId: Snowflake,
   communityId: Snowflake | null,

@@ -30,7 +30,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('what others do to the film is told for a while, each command for its own time', async () => {
+test('the commands of others are shown for a while, each for its full time', async () => {
   await openApp(<CommandCorner />)
   expect(screen.queryByRole('status')).toBeNull()
   film({ command: 'pause', actorId: ME, status: 'paused' })
@@ -40,7 +40,7 @@ test('what others do to the film is told for a while, each command for its own t
   expect(screen.getByRole('status').textContent).toContain("Kişi 11 filmi devam ettirdi0:12:05'ten · ikinizde birden")
   await pass(3000)
   film({ command: 'seek', actorId: OTHER, positionMs: 60_000 })
-  // Who comes or goes meanwhile changes nothing about it.
+  // Members who come or go meanwhile do not change it.
   act(() => useSalonStore.getState().applyMembers({ salonId: '1', upsert: [salonMember('12')], memberCount: 3 }))
   await pass(4400)
   screen.getByText("Kişi 11 0:01:00'e sardı")
@@ -48,7 +48,7 @@ test('what others do to the film is told for a while, each command for its own t
   expect(screen.queryByRole('status')).toBeNull()
 })
 
-test('a film that goes on without somebody does not say that everybody was ready', async () => {
+test('a film that goes on without somebody does not claim that everybody was ready', async () => {
   await openApp(<CommandCorner />)
   const wait: Partial<Playback> = { status: 'paused', reason: 'buffering', waitUntil: NOW + 20_000 }
   film(wait)
@@ -60,7 +60,7 @@ test('a film that goes on without somebody does not say that everybody was ready
   screen.getByText('Film devam ediyor')
 })
 
-test('a start is counted down, and the moment before any play is not', async () => {
+test('a start is counted down, and the short delay of every play command is not', async () => {
   await openApp(<Countdown />)
   const count = () => screen.queryByRole('status')?.textContent ?? null
   film({ status: 'countdown' }, 3000)
@@ -74,7 +74,7 @@ test('a start is counted down, and the moment before any play is not', async () 
   expect(count()).toBeNull()
 })
 
-test('a pause for somebody who loads names them, and how long it lasts at most', async () => {
+test('a pause for a member who loads shows their name, and how long it lasts at most', async () => {
   await openApp(<BufferingWait />)
   const pause = { status: 'paused', reason: 'buffering' } as const
   film({ ...pause, waitingFor: [OTHER], waitUntil: NOW + 20_000 })

@@ -10,14 +10,14 @@ import { useSalonStore } from '../salonStore'
 const COMMAND_NOTICE_MS = 4500
 
 export interface CommandNotice {
-  /** The state of the film that the command led to. */
+  /** The state of the film after the command. */
   seq: number
   icon: IconName
   title: string
   sub: string
 }
 
-/** What a command did, for the others; null for a state that nobody commanded. */
+/** What a command did, as the others read it; null for a state without a command. */
 export function describeCommand(
   t: TFunction,
   { seq, command, positionMs, refServerTs }: Playback,
@@ -31,7 +31,7 @@ export function describeCommand(
     time: formatPlaybackTime(positionMs),
     sfx: timeCaseSuffix(positionMs, timeCase),
   })
-  // The film goes on without whoever takes too long.
+  // The film goes on without a member who takes too long.
   const waitedInVain = before?.waitUntil != null && refServerTs - CINEMA_LIMITS.playLeadMs >= before.waitUntil
   switch (command) {
     case 'play':
@@ -54,7 +54,7 @@ export function describeCommand(
   }
 }
 
-/** What somebody else has just done to the film, for a few seconds. */
+/** Returns for a few seconds what somebody else has just done to the film. */
 export function useCommandNotice(): [CommandNotice | null, dismiss: () => void] {
   const { t } = useI18nNamespace('cinema')
   const playback = useSalonStore((state) => state.playback)

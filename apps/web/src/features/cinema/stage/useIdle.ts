@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 
 const IDLE_MS = 3000
 
-/** Whether nobody has moved for a while; `wake` starts the wait anew. */
+/** Whether nobody has moved for a while; `wake` restarts the wait. */
 export function useIdle(delayMs: number = IDLE_MS): { idle: boolean; wake: () => void } {
   const [idle, setIdle] = useState(false)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)

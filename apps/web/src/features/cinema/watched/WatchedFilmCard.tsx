@@ -6,7 +6,7 @@ import { useCinemaHistory } from './history'
 import { WatchedListDialog } from './WatchedListDialog'
 import './watched.css'
 
-/** Above a salon's chat: how many films these people have watched with the one that runs now. */
+/** Shown above a salon's chat: how many films these people have watched, with the current one. */
 export function WatchedFilmCard({ channelId }: { channelId: Snowflake }) {
   const { t } = useI18nNamespace('cinema')
   const [isListOpen, setIsListOpen] = useState(false)

@@ -42,7 +42,7 @@ function WatchedList({ channelId }: { channelId: Snowflake }) {
       </p>
     )
   }
-  // An entry that moved to another page between two requests stands here once.
+  // An entry that moved to another page between two requests is listed once.
   const entries = [...new Map(data.pages.flatMap(({ items }) => items).map((entry) => [entry.id, entry])).values()]
   if (!entries.length) return <p className="qv-t-sm qv-c-3">{t('watched.empty')}</p>
   return (

@@ -15,7 +15,7 @@ export function WatchedSection({ channelId }: { channelId: Snowflake }) {
   const [isListOpen, setIsListOpen] = useState(false)
   const { data } = useCinemaHistory(channelId)
   const newest = data?.pages[0]
-  // The dialog stays open while its last entry goes.
+  // The dialog stays open when its last entry is removed.
   if (!newest?.total && !isListOpen) return null
   return (
     <section aria-labelledby={titleId} className="cin-watched">

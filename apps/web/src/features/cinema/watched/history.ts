@@ -15,7 +15,7 @@ export const historyKey = (channelId: Snowflake) => ['cinema-history', channelId
 /** Newest first. */
 export function useCinemaHistory(channelId: Snowflake) {
   const queryClient = useQueryClient()
-  // The film that has just ended belongs into the list at once.
+  // The film that has just ended is to appear in the list at once.
   useEffect(
     () =>
       onEvents({

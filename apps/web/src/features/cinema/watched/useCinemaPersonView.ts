@@ -5,7 +5,7 @@ import { freshUser } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectPersonView } from '../../../core/realtime/views'
 
-/** Draws many people of the cinema at once; for one of them there is `usePerson`, which follows only theirs. */
+/** For components that show many people of the cinema. For one person there is `usePerson`, which follows only them. */
 export function useCinemaPersonView(): (user: CinemaUser) => PersonView {
   const users = useGatewayStore((state) => state.users)
   const presences = useGatewayStore((state) => state.presences)

@@ -10,7 +10,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { CheckLine } from '../CheckLine'
 
-/** As many roles, and as many members, can be let into a new private channel. */
+/** The most roles, and the most members, that can be added to a new private channel. */
 const MAX_CHOICES = 25
 const MAX_RESULTS = 6
 const QUERY_LENGTH = 32
@@ -23,7 +23,7 @@ interface AccessCardProps {
   onMembersChange: (members: readonly CommunityMember[]) => void
 }
 
-/** What appears below the edge of the dialog comes into view. */
+/** What appears below the edge of the dialog is scrolled into view. */
 const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
 
 const nameOf = ({ nickname, user }: CommunityMember) => nickname || user.displayName
@@ -70,7 +70,7 @@ function RoleChoices({
   const { t } = useTranslation('community')
   const storedRoles = useGatewayStore((state) => state.roles)
   const community = useGatewayStore((state) => state.communities[communityId])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the two are what the list is made of.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list is made from these two.
   const roles = useMemo(
     () => rolesByPosition(useGatewayStore.getState(), communityId).filter((role) => !role.isEveryone),
     [storedRoles, community, communityId],
@@ -125,7 +125,7 @@ function MemberSearch({
         maxLength={QUERY_LENGTH}
         value={text}
         onChange={(event) => setText(event.target.value)}
-        // The form around the field would be sent.
+        // Enter would submit the form around the field.
         onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
       />
       {found.length > 0 && (

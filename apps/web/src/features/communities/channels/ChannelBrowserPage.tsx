@@ -16,7 +16,7 @@ import { setChannelHidden } from './api'
 import { channelGroups } from './channelGroups'
 import './channels.css'
 
-/** All channels of a community, with the choice which of them stand in the sidebar. */
+/** All channels of a community, where the user chooses which ones the sidebar shows. */
 export function ChannelBrowserPage() {
   const { communityId = '' } = useParams()
   const name = useGatewayStore((state) => state.communities[communityId]?.name)

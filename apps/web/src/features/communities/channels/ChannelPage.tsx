@@ -17,7 +17,7 @@ import './channels.css'
 
 const CHAT_TYPES: readonly Channel['type'][] = ['TEXT', 'ANNOUNCEMENT']
 
-/** Most channels are conversations: their view comes with the page, which is then drawn once. */
+/** Most channels are conversations: loading their view with the page saves a second rendering. */
 export const loadUsualView = () => ChatView.load().catch(() => {})
 
 /** One channel of a community, in the view of its kind. */
@@ -44,7 +44,7 @@ export function ChannelPage() {
 interface ChatChannelProps {
   channel: Channel
   communityId: Snowflake
-  /** The address below the channel. */
+  /** The rest of the address after the channel. */
   rest: string
 }
 
@@ -65,7 +65,7 @@ function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
         placeholder={mode === 'full' && <ContentSkeleton />}
       />
     )
-  // Whoever opens a thread finds it at once.
+  // So that a thread opens at once.
   useEffect(() => whenIdle(ThreadView.preload), [])
   if (place && (isCompact || query.get('view') === 'full')) return threadIn('full')
   return (
@@ -84,7 +84,7 @@ function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
   )
 }
 
-/** An identifier that is no known channel may be a thread, whose place is under its parent. */
+/** An unknown identifier may be a thread, whose page is under its parent. */
 function UnknownChannel({ communityId, channelId, rest }: Record<'communityId' | 'channelId' | 'rest', string>) {
   const navigate = useNavigate()
   const [isGone, setIsGone] = useState(false)
@@ -95,7 +95,7 @@ function UnknownChannel({ communityId, channelId, rest }: Record<'communityId' |
       const thread = /^\d{1,20}$/.test(channelId) ? await useThreadStore.getState().ensure(channelId) : null
       if (!isCurrent) return
       if (!thread?.parentId) {
-        // Whoever watched the channel go is being led elsewhere, and this page only stays until the next one is there.
+        // If the user is being led to another page already, this one stays unchanged until that one is shown.
         setIsGone(window.location.pathname.split('/').includes(channelId))
         return
       }

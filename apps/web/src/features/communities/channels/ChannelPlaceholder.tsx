@@ -8,7 +8,7 @@ import { ShellAside } from '../../../shell/ShellAside'
 import { ChannelNotificationPopover } from '../../notifications'
 import { MemberAside } from '../members/MemberAside'
 
-/** A channel that has nothing to show but its name, such as a category opened by its address. */
+/** A channel that can only show its name, such as a category opened by its address. */
 export function ChannelPlaceholder({ channel, communityId }: { channel: Channel; communityId: Snowflake }) {
   const { t } = useTranslation('shell')
   const { open, setOpen } = useMembersAside()

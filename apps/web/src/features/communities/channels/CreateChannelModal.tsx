@@ -127,7 +127,7 @@ function CategoryField({
 }) {
   const { t } = useTranslation('community')
   const { categories } = useGatewayStore((state) => selectChannelTree(state, communityId))
-  // Whoever manages single categories only may not put channels outside of them.
+  // People who manage only single categories may not create channels outside of them.
   const canLeaveLoose = useHasCommunityPermission(communityId, 'MANAGE_CHANNELS')
   if (categories.length === 0) return null
   return (

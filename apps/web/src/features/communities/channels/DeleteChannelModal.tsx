@@ -12,7 +12,7 @@ export function DeleteChannelModal({ channelId, onClose }: { channelId: Snowflak
   const { t } = useTranslation('community')
   const navigate = useNavigate()
   const { toast } = useToast()
-  // The channel leaves the store when the event arrives, often before the answer to the request.
+  // The event removes the channel from the store, often before the answer to the request arrives.
   const [channel] = useState(() => useGatewayStore.getState().channels[channelId])
   useEffect(() => {
     if (!channel) onClose()

@@ -5,7 +5,7 @@ import { Link } from 'react-router'
 import { useGatewayStore } from '../../../core/realtime/store'
 import '../../../shell/shell.css'
 
-/** Stands where a channel was, or where the user may not look. */
+/** Shown for a deleted channel, or one that the user may not see. */
 export function UnavailableChannel({ communityId }: { communityId: Snowflake }) {
   const { t } = useTranslation('chat')
   const isKnown = useGatewayStore((state) => communityId in state.communities)

@@ -10,7 +10,7 @@ export interface NewChannel {
   type: ChannelType
   parentId: Snowflake | null
   private: boolean
-  /** Who is let into a private channel, each at most 25. */
+  /** Who can see a private channel, at most 25 roles and 25 members. */
   roleIds: Snowflake[]
   userIds: Snowflake[]
 }
@@ -22,13 +22,13 @@ export async function deleteChannel(channelId: Snowflake): Promise<void> {
   await unlessGone(api.delete(path`/channels/${channelId}`), 'UNKNOWN_CHANNEL')
 }
 
-// ── Channels taken off the user's own list ──────────────────────────────────────────────────────────────────────────
+// ── Channels hidden from the user's own list
 
 interface PendingSwitches {
   latest: symbol
-  /** Requests that are still out. */
+  /** The number of pending requests. */
   count: number
-  /** What the server said last, as far as is known. */
+  /** The last state that the server is known to have. */
   confirmed: boolean
   hasLatestFailed: boolean
 }
@@ -36,8 +36,8 @@ interface PendingSwitches {
 const pendingSwitches = new Map<Snowflake, PendingSwitches>()
 
 /**
- * Hides a channel from the user's sidebar or shows it there, at once. When the last of several quick switches is refused,
- * the channel goes back to what the server holds; other channels stay as they are.
+ * Hides a channel from the user's sidebar or shows it there, at once. If the last of several quick changes is refused,
+ * the channel returns to the server's state; other channels stay as they are.
  */
 export async function setChannelHidden(
   queryClient: QueryClient,

@@ -1,4 +1,4 @@
-/** The channels of the browser, by category and by what was typed. */
+/** The channels of the browser, grouped by category and filtered by the typed text. */
 
 import type { Channel } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'

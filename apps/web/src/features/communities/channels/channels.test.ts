@@ -30,7 +30,7 @@ test('channels are found by name and topic, with Turkish capitals', () => {
   expect([found(''), found(' IŞIK '), found('İYİ'), found('IYI')]).toEqual([[['1', '2']], [['1']], [['2']], []])
 })
 
-test('refused switches leave the list as the server has it', async () => {
+test('refused switches leave the list in the server’s state', async () => {
   const answers: ((response: Response) => void)[] = []
   vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => answers.push(resolve)))
   const cache = new QueryClient()
@@ -51,7 +51,7 @@ test('refused switches leave the list as the server has it', async () => {
   expect(hidden()).toEqual(['5', '2'])
 })
 
-test('a switch outlasts the list that was on its way', async () => {
+test('a switch is not undone by a list that was requested before it', async () => {
   vi.stubGlobal('fetch', async () => new Response(null, { status: 204 }))
   const cache = new QueryClient()
   const queryKey = communityKeys.follows('9')

@@ -10,7 +10,7 @@ interface ChannelsStepProps {
   template: CommunityTemplate
 }
 
-/** What the new community will open with. */
+/** A preview of the new community's channels. */
 export function ChannelsStep({ name, iconSrc, template }: ChannelsStepProps) {
   const { t } = useI18nNamespace('community')
   return (

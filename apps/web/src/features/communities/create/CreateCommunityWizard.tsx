@@ -23,9 +23,9 @@ import { isNumberedStep, TEMPLATE_FOR_PURPOSE, validateIdentity, WIZARD_STEPS, t
 import './wizard.css'
 
 interface CreateCommunityWizardProps {
-  /** "join" or "create"; anything else begins by asking which. */
+  /** "join" or "create"; any other value first shows that choice. */
   start?: string
-  /** What the field for an invite holds at first. */
+  /** The first content of the field for an invite. */
   code?: string
   onClose: () => void
 }
@@ -33,7 +33,7 @@ interface CreateCommunityWizardProps {
 const firstStep = (start: string | undefined): WizardStep =>
   start === 'join' ? 'join' : start === 'create' ? 'purpose' : 'start'
 
-/** Founds a community from a template, or joins one through an invite. */
+/** Creates a community from a template, or joins one through an invite. */
 export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommunityWizardProps) {
   const { t } = useI18nNamespace('community')
   const navigate = useNavigate()
@@ -53,7 +53,7 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
   const upload = useIconUpload((error) => {
     const text = errorText(error)
     setIconError(text)
-    // Whoever has gone on does not see the text beside the icon.
+    // On later steps the error beside the icon is not visible.
     if (step !== 'identity') toast({ id: 'wizard-icon', tone: 'error', title: t('wizard.iconFailed') })
   })
 
@@ -188,7 +188,7 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
   )
 }
 
-/** How far the numbered steps have come. */
+/** Shows which of the numbered steps is reached. */
 function Progress({ step }: { step: number }) {
   const { t } = useI18nNamespace('community')
   const total = WIZARD_STEPS.length

@@ -117,7 +117,7 @@ function IconColumn({ name, upload, iconError, onIconErrorChange }: IconColumnPr
         accept={IMAGE_TYPES.join()}
         onChange={(event) => {
           const [file] = event.target.files ?? []
-          // The same file can then be chosen again.
+          // So that the same file can be chosen again.
           event.target.value = ''
           choose(file)
         }}

@@ -7,7 +7,7 @@ import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { JoinStep } from './JoinStep'
 
-test('an invite that could not be looked up is found at the next try', async () => {
+test('an invite whose lookup failed is found at the next try', async () => {
   await ensureNamespaces(['community'])
   const get = vi.spyOn(api, 'get').mockRejectedValueOnce(new ApiError(500, 'INTERNAL', ''))
   await openApp(<JoinStep initialText="AbC123xy" onBack={vi.fn()} onOpen={vi.fn()} />)
@@ -18,7 +18,7 @@ test('an invite that could not be looked up is found at the next try', async () 
   expect(screen.queryByRole('alert')).toBeNull()
 })
 
-test('a join that is answered after the dialog was closed leads nowhere', async () => {
+test('a join that is answered after the dialog was closed opens nothing', async () => {
   await ensureNamespaces(['community'])
   vi.spyOn(api, 'get').mockResolvedValue({ community: { id: '9', name: 'Ada' }, memberCount: 3, onlineCount: 1 })
   let answer = (_: unknown) => {}

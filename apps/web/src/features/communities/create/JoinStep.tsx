@@ -41,7 +41,7 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
 
   function find() {
     const found = parseInviteInput(text)
-    // The same code once more asks again after a failure.
+    // Entering the same code again repeats a failed lookup.
     if (found && found === code && lookup.isError) void lookup.refetch()
     setCode(found)
     setError(found ? null : t('wizard.joinInvalid'))
@@ -51,7 +51,7 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
     submit(async () => {
       const community = await acceptInvite(accepted)
       useGatewayStore.getState().apply('COMMUNITY_CREATE', community)
-      // Whoever closed the dialog meanwhile is at something else, perhaps in another dialog.
+      // People who have closed the dialog meanwhile do something else, perhaps in another dialog.
       if (isOpen.current) onOpen(community.id)
     })
 

@@ -18,7 +18,7 @@ interface ReadyStepProps {
   onCopied: () => void
 }
 
-/** The community stands; its first invite link is at hand. */
+/** The community exists; its first invite link can be copied. */
 export function ReadyStep({ community, onInvite, onOpen, onCopied }: ReadyStepProps) {
   const { t } = useI18nNamespace('community')
   const errorText = useApiErrorText()
@@ -28,7 +28,7 @@ export function ReadyStep({ community, onInvite, onOpen, onCopied }: ReadyStepPr
 
   const hasAsked = useRef(false)
   useEffect(() => {
-    // Once, also where effects run twice; the answer of the one request counts in any case.
+    // Requests the link only once, also when the effect runs twice; its answer is used in any case.
     if (hasAsked.current || !channelId) return
     hasAsked.current = true
     createInvite(channelId).then(({ code }) => setLink(inviteUrl(code)), setError)

@@ -19,7 +19,7 @@ beforeEach(() => {
   )
 })
 
-test('an icon that was taken away does not come back when its upload ends', async () => {
+test('an icon that was removed does not come back when its upload ends', async () => {
   const { result } = renderHook(() => useIconUpload(vi.fn()))
   act(() => result.current.take(FILE, CROP))
   expect(result.current.icon).toEqual({ preview: 'blob:0', progress: 0 })
@@ -30,7 +30,7 @@ test('an icon that was taken away does not come back when its upload ends', asyn
   expect(URL.revokeObjectURL).toHaveBeenCalledWith('blob:0')
 })
 
-test('the newest of two icons counts, drawn as the server has cut it', async () => {
+test('the newest of two icons counts, shown as the server has cropped it', async () => {
   const { result } = renderHook(() => useIconUpload(vi.fn()))
   act(() => result.current.take(FILE))
   act(() => result.current.take(FILE, CROP))
@@ -40,7 +40,7 @@ test('the newest of two icons counts, drawn as the server has cut it', async () 
   expect(await result.current.uploaded()).toBe('8')
 })
 
-test('a failed icon is told, and is not shown as if the community had it', async () => {
+test('a failed icon is reported, and is not shown as if the community had it', async () => {
   const onFailure = vi.fn()
   const { result } = renderHook(() => useIconUpload(onFailure))
   act(() => result.current.take(FILE))

@@ -3,18 +3,18 @@ import { useEffect, useRef, useState } from 'react'
 import { type CropRect, uploadFile } from '../../../core/server/upload'
 
 interface ChosenIcon {
-  /** A picture of this page, or the server's once it has cut an animated one. */
+  /** A local picture, or the server's version once it has cropped an animated one. */
   preview: string
-  /** Percent; null when no upload runs. */
+  /** Percent; null without a running upload. */
   progress: number | null
 }
 
-/** Uploads a community's icon while the person goes on. Only the newest choice counts. */
+/** Uploads a community's icon while the person fills in the next steps. Only the newest choice counts. */
 export function useIconUpload(onFailure: (error: unknown) => void) {
   const [icon, setIcon] = useState<ChosenIcon | null>(null)
   const latestFailure = useRef(onFailure)
   latestFailure.current = onFailure
-  /** Gives the attachment's id, or null when the upload failed. */
+  /** Resolves to the attachment's id, or to null when the upload failed. */
   const upload = useRef<Promise<Snowflake | null> | null>(null)
   const turn = useRef(0)
 
@@ -32,7 +32,7 @@ export function useIconUpload(onFailure: (error: unknown) => void) {
   function take(file: File, crop?: CropRect) {
     turn.current += 1
     const own = turn.current
-    /** Changes the icon, unless another choice has taken its place. */
+    /** Changes the icon, unless another one has been chosen. */
     const update = (changes: Partial<ChosenIcon>) => {
       if (own === turn.current) setIcon((now) => now && { ...now, ...changes })
     }

@@ -1,4 +1,4 @@
-/** The rules of the wizard that founds a community. */
+/** The rules of the wizard that creates a community. */
 
 import { CreateCommunityRequest } from '@kelva/contract/communityRequests'
 import { LIMITS } from '@kelva/contract/limits'
@@ -6,7 +6,7 @@ import type { Community, Snowflake } from '@kelva/contract/records'
 import type { CommunityPurpose, CommunityTemplateKind } from '@kelva/contract/tables'
 import type { IconName } from '@kelva/ui'
 
-/** The steps that are counted; start, joining and the finished community stand outside of them. */
+/** The numbered steps; start, joining and the finished community have no number. */
 export const WIZARD_STEPS = ['purpose', 'identity', 'template', 'channels'] as const
 export type NumberedStep = (typeof WIZARD_STEPS)[number]
 export type WizardStep = NumberedStep | 'start' | 'join' | 'ready'
@@ -14,7 +14,7 @@ export type WizardStep = NumberedStep | 'start' | 'join' | 'ready'
 export const isNumberedStep = (step: WizardStep): step is NumberedStep =>
   (WIZARD_STEPS as readonly WizardStep[]).includes(step)
 
-/** The template that is proposed for what a community is for. */
+/** The template that is proposed for each purpose. */
 export const TEMPLATE_FOR_PURPOSE: Readonly<Record<CommunityPurpose, CommunityTemplateKind>> = {
   friends: 'general',
   gaming: 'gaming',
@@ -33,7 +33,7 @@ export const PURPOSE_ICONS: Readonly<Record<CommunityPurpose, IconName>> = {
   professional: 'globe',
 }
 
-/** What is wrong with a community's name and description, as keys of texts. */
+/** The errors in a community's name and description, as text keys. */
 export function validateIdentity(name: string, description: string): { name?: string; description?: string } {
   const { error } = CreateCommunityRequest.safeParse({ name, description: description || undefined })
   const isWrong = (field: string) => error?.issues.some(({ path }) => path[0] === field)

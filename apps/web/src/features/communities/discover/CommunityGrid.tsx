@@ -7,7 +7,7 @@ import { recordRow } from '../../../shell/parts/recordRow'
 import { useAction } from '../../../shell/parts/useAction'
 import './communityGrid.css'
 
-/** Cards of public communities, which open their preview or join in one press. */
+/** Cards of public communities; a click opens the preview or joins. */
 export function CommunityGrid({ list, label }: { list: readonly ListedCommunity[]; label: string }) {
   const navigate = useNavigate()
   const joined = useGatewayStore((state) => state.communities)

@@ -9,7 +9,7 @@ import { PreviewHero } from './PreviewHero'
 import { PreviewSections } from './PreviewSections'
 import './preview.css'
 
-/** The router counts its own entries, so that a way back never leaves the application. */
+/** The router numbers its own history entries, so a back button can stay inside the application. */
 const hasEarlierPage = () => ((window.history.state as { idx?: number } | null)?.idx ?? 0) > 0
 
 /** A public community as people see it before they join. */

@@ -12,7 +12,7 @@ const SEARCH_DELAY_MS = 300
 const SEARCH_LENGTH = 100
 const LANGUAGES = ['all', 'tr', 'en'] as const
 
-/** The directory of public communities. Its address holds the search, so that it can be shared and returned to. */
+/** The directory of public communities. Its address contains the search, so that it can be shared and returned to. */
 export function DiscoverPage() {
   const { category } = useParams()
   if (category !== undefined && !isCommunityCategory(category)) return <Navigate to="/discover" replace />
@@ -30,7 +30,7 @@ function Directory({ category }: { category: CommunityCategory | null }) {
   const title = categoryName ?? t('title')
   const lead = categoryName ? t('categoryLead', { name: categoryName }) : null
 
-  /** Replaces the address. Empty values leave it. */
+  /** Replaces the address. Empty values are removed from it. */
   function setParam(name: 'q' | 'lang', value: string) {
     const next = new URLSearchParams(params)
     if (value) next.set(name, value)
@@ -80,10 +80,10 @@ function Directory({ category }: { category: CommunityCategory | null }) {
   )
 }
 
-/** Searches once the person pauses. What they type stays as they typed it. */
+/** Searches after a pause in typing. The typed text stays as it is. */
 function SearchField({ q, label, onSearch }: { q: string; label: string; onSearch: (text: string) => void }) {
   const [text, setText] = useState(q)
-  // The address follows a little later; only what somebody else put there may replace the text.
+  // The address follows a little later, so only a change from elsewhere replaces the text.
   const ownQuery = useRef(q)
   useEffect(() => {
     if (q === ownQuery.current) return
@@ -91,13 +91,13 @@ function SearchField({ q, label, onSearch }: { q: string; label: string; onSearc
     setText(q)
   }, [q])
 
-  // Another category or language may be chosen while the timer runs: it has to write the address of that time.
+  // If the category or language changes during the wait, the search must write the newest address.
   const latestSearch = useRef(onSearch)
   useEffect(() => {
     latestSearch.current = onSearch
   })
   const wanted = text.trim()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the text, blanks too, starts the wait anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the text, blanks too, restarts the wait.
   useEffect(() => {
     if (wanted === q) return
     const timer = setTimeout(() => {
@@ -124,7 +124,7 @@ function SearchField({ q, label, onSearch }: { q: string; label: string; onSearc
 interface CategoryLinksProps {
   chosen: CommunityCategory | null
   home: ReturnType<typeof useDiscoveryHome>
-  /** The rest of the search, which a change of category keeps. */
+  /** The search text, which stays when the category changes. */
   query: string
 }
 

@@ -9,14 +9,14 @@ import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { RichText } from '../../chat'
 import '@kelva/ui/components/Banner/Banner.css'
 
-/** The main column: what the community says about itself and what goes on there. */
+/** The main column: the community's description and its current activity. */
 export function PreviewSections({ preview, isJoined }: { preview: DiscoveryPreview; isJoined: boolean }) {
   const { t } = useI18nNamespace('discover')
   const { community, featuredChannels, rules, events, rulesScreening } = preview
   return (
     <div className="dprev-main">
       {rulesScreening && !isJoined && (
-        // Not the notice of the kit, which would be read out as news.
+        // The kit's notice would be announced by screen readers as news.
         <div role="note" className="qv-banner qv-banner--accent">
           <Icon name="shield" size={18} />
           <div className="qv-banner-text">{t('preview.screening')}</div>

@@ -35,13 +35,13 @@ interface CommunityHeroProps {
   home: CommunityHome
   /** The point of the cover to keep in view. */
   focus: Focus
-  /** Starts arranging the page, for those who may. */
+  /** Starts editing the page; absent without the right to. */
   onEdit?: () => void
-  /** While the page is arranged, a press on the cover chooses the point. */
+  /** While the page is edited, a click on the cover chooses the point. */
   onFocusChange?: (focus: Focus) => void
 }
 
-/** The head of a community's home page: who it is, and what a member does here every day. */
+/** The head of a community's home page: its name and picture, and a member's daily actions. */
 export function CommunityHero({ communityId, home, focus, onEdit, onFocusChange }: CommunityHeroProps) {
   const { t } = useTranslation('community')
   const community = useGatewayStore((state) => state.communities[communityId])
@@ -160,7 +160,7 @@ function HeroActions({ communityId, home, onEdit }: Pick<CommunityHeroProps, 'co
   )
 }
 
-/** What belongs to the user's own membership. */
+/** The menu entries for the user's own membership. */
 function useJoinedMenu(communityId: Snowflake, home: CommunityHome): () => MenuEntry[] {
   const { t } = useTranslation('community')
   const language = useLanguage()

@@ -50,7 +50,7 @@ export function CommunityHomeMobile({ communityId, children }: { communityId: Sn
   )
 }
 
-/** The tab knows its own list and view: the address names the tabs of the page. */
+/** The tab keeps its own list and view, because the address names the tabs of the page. */
 function CommunityEventList({ communityId }: { communityId: Snowflake }) {
   const navigate = useNavigate()
   const [tab, setTab] = useState<EventBrowserProps['tab']>('upcoming')

@@ -22,7 +22,7 @@ import { HomeLayoutEditor } from './HomeLayoutEditor'
 import { type HomeEditing, useHomeEditing } from './useHomeEditing'
 import './home.css'
 
-/** The first thing that a member sees of a community. */
+/** The first page that a member sees of a community. */
 export function CommunityHomePage() {
   const { communityId = '' } = useParams()
   const isKnown = useGatewayStore((state) => communityId in state.communities)
@@ -30,7 +30,7 @@ export function CommunityHomePage() {
   return isKnown ? <CommunityPage key={communityId} communityId={communityId} /> : <MissingCommunity />
 }
 
-/** Shows the rules to a newcomer once a visit, as soon as nothing else has their attention. */
+/** Shows the rules to a new member once a visit, as soon as no other dialog is open. */
 function useRulesPrompt(communityId: Snowflake) {
   const isPending = useGatewayStore((state) => state.communities[communityId]?.member.pending ?? false)
   const isDialogOpen = useModalStore((state) => state.modal !== null)
@@ -48,7 +48,7 @@ function useRulesPrompt(communityId: Snowflake) {
 function usePreviewedHome(communityId: Snowflake, home: CommunityHome | undefined): CommunityHome | undefined {
   const community = useGatewayStore((state) => state.communities[communityId])
   const preview = useGatewayStore((state) => (isPreviewingRoles(state, communityId) ? state.rolePreview : null))
-  // Without a preview, messages and roles do not concern the page.
+  // Without a preview, the page need not render again for messages and roles.
   const channels = useGatewayStore((state) => (preview ? state.channels : null))
   const roles = useGatewayStore((state) => (preview ? state.roles : null))
   // biome-ignore lint/correctness/useExhaustiveDependencies: the filter reads all of them from the store.

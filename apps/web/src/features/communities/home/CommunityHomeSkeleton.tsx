@@ -1,6 +1,6 @@
 import { Skeleton } from '@kelva/ui'
 
-/** The home page while its content is on the way. */
+/** The home page while its content is loading. */
 export function CommunityHomeSkeleton() {
   return (
     <div className="chome-loading" aria-busy="true">

@@ -14,7 +14,7 @@ import { UpcomingEventSection } from './sections/UpcomingEventSection'
 import { VoiceRoomsSection } from './sections/VoiceRoomsSection'
 import { WelcomeSection } from './sections/WelcomeSection'
 
-/** What draws each section. One without an entry does not show, and the editor does not offer it. */
+/** The component of each section. A section without one is not shown, and not offered by the editor. */
 export const SECTION_VIEWS: Partial<Record<HomeSection, ComponentType<HomeSectionProps>>> = {
   featured: FeaturedChannelsSection,
   announcement: AnnouncementSection,
@@ -39,7 +39,7 @@ export function HomeGrid({ communityId, home, layout, isEditing }: HomeGridProps
   const { main, side } = splitHomeSections(layout.sections.filter(({ id }) => id in SECTION_VIEWS))
   if (main.length === 0 && side.length === 0) return <p className="qv-t-sm qv-c-3">{t('home.allHidden')}</p>
 
-  // Channels chosen a moment ago have no card yet: the server makes it when the choice is saved.
+  // Newly chosen channels have no card yet: the server creates it when the choice is saved.
   const shown = isEditing ? { ...home, featured: chosenCards(home, layout) } : home
   const draw = (id: HomeSection) => {
     const Section = SECTION_VIEWS[id]!

@@ -25,7 +25,7 @@ interface HomeLayoutEditorProps extends EditorProps {
   hasBanner: boolean
 }
 
-/** Arranges the home page, which shows every change at once. */
+/** The editor of the home page, which shows every change at once. */
 export function HomeLayoutEditor({ communityId, layout, onChange, hasBanner }: HomeLayoutEditorProps) {
   const { t } = useTranslation('community')
   const parts = { layout, onChange }
@@ -126,7 +126,7 @@ function SectionList({ layout, onChange }: EditorProps) {
 function FeaturedPicker({ communityId, layout, onChange }: EditorProps & { communityId: Snowflake }) {
   const { t } = useTranslation('community')
   const channels = useGatewayStore((state) => state.channels)
-  // What others will see does not depend on the roles that the user looks through now.
+  // Others see all of them, so a role preview of the user does not matter here.
   const candidates = useMemo(() => {
     const state = { ...useGatewayStore.getState(), channels, rolePreview: null }
     return channelsInOrder(state, communityId).filter(({ type }) => FEATURED_TYPES.includes(type))

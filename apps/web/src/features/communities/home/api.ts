@@ -8,7 +8,7 @@ import { updateCachedData } from '../../../core/server/cachedData'
 import { readIfLost } from '../../../core/server/readIfLost'
 import { homeLayoutBody } from './homeLayout'
 
-/** Saves the arrangement of a home page; when the promise resolves, the cached page has it. */
+/** Saves the layout of a home page; when the promise resolves, the cached page has it. */
 export async function saveHomeLayout(
   queryClient: QueryClient,
   communityId: Snowflake,
@@ -21,7 +21,7 @@ export async function saveHomeLayout(
   useGatewayStore.getState().apply('COMMUNITY_UPDATE', community)
 
   const { welcomeText, ...saved } = body
-  // The page must not fall back to the old layout, even when it cannot be fetched again now.
+  // The page must not return to the old layout, even when it cannot be loaded again now.
   updateCachedData<CommunityHome>(queryClient, { queryKey }, (home) => ({ ...home, layout: saved, welcomeText }))
   await queryClient.invalidateQueries({ queryKey })
 }

@@ -1,4 +1,4 @@
-/** The arrangement of a community's home page, and the rules for changing it. */
+/** The layout of a community's home page, and the rules for changing it. */
 import type { CommunityHome, HomeLayout, HomeSectionState } from '@kelva/contract/communities'
 import type { Snowflake } from '@kelva/contract/records'
 import { HOME_SECTIONS, type HomeSection } from '@kelva/contract/tables'
@@ -10,7 +10,7 @@ export const HOME_SIDE_SECTIONS: readonly HomeSection[] = ['voice', 'upcoming', 
 
 const clamped = (value: number) => Math.min(1, Math.max(0, value))
 
-/** Every known section once, in the saved order; what the saved list lacks follows hidden, and the cover comes first. */
+/** Every known section once, in the saved order; missing ones follow hidden, and the cover comes first. */
 export function normalizeHomeSections(saved: readonly HomeSectionState[]): HomeSectionState[] {
   const sections = new Map<HomeSection, HomeSectionState>()
   for (const { id, visible } of saved) {
@@ -30,7 +30,7 @@ export function homeLayoutFrom(layout: CommunityHome['layout'], welcomeText: str
   }
 }
 
-/** Whether the cover shows, and the visible sections of the two columns. */
+/** Whether the cover is shown, and the visible sections of the two columns. */
 export function splitHomeSections(sections: readonly HomeSectionState[]) {
   const visible = sections.flatMap(({ id, visible }) => (visible ? id : []))
   return {
@@ -40,7 +40,7 @@ export function splitHomeSections(sections: readonly HomeSectionState[]) {
   }
 }
 
-/** Changes places with the neighbour above (−1) or below (+1). Nothing comes before the cover. */
+/** Swaps a section with the one above (−1) or below (+1). Nothing comes before the cover. */
 export function moveHomeSection(
   sections: readonly HomeSectionState[],
   id: HomeSection,
@@ -57,7 +57,7 @@ export function toggleFeaturedChannel(ids: readonly Snowflake[], channelId: Snow
   return ids.length < MAX_FEATURED ? [...ids, channelId] : ids
 }
 
-/** The layout as the server takes it. */
+/** The layout in the form that the server expects. */
 export function homeLayoutBody({ sections, featuredChannelIds, welcomeText, bannerFocus }: HomeLayout): HomeLayout {
   return {
     sections,

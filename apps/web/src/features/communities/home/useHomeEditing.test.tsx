@@ -19,7 +19,7 @@ function Page() {
   return null
 }
 
-test('what is written while the page is being saved stays in the editor', async () => {
+test('text that is written while the page is being saved stays in the editor', async () => {
   let answer = (_: unknown) => {}
   vi.spyOn(api, 'put').mockImplementation(() => new Promise((resolve) => (answer = resolve as typeof answer)))
   await openApp(<Page />)
@@ -36,7 +36,7 @@ test('what is written while the page is being saved stays in the editor', async 
   expect(editing?.isEditing).toBe(false)
 })
 
-test('what another administrator changes meanwhile is neither an own change nor undone by saving', async () => {
+test('changes of another administrator do not count as own changes, and saving does not undo them', async () => {
   const put = vi.spyOn(api, 'put').mockRejectedValueOnce(new Error('no')).mockResolvedValue({ id: '9' })
   await openApp(<Page />)
   await waitFor(() => expect(editing).toBeDefined())
@@ -48,7 +48,7 @@ test('what another administrator changes meanwhile is neither an own change nor 
   expect(editing?.error).toBeTruthy()
   expect(put.mock.lastCall?.[1]).toMatchObject({ welcomeText: 'Merhaba', featuredChannelIds: ['7'] })
 
-  // The reason of that failure does not wait for the next visit to the editor.
+  // The reason of that failure is not shown at the next visit to the editor.
   act(() => editing?.change({ welcomeText: '' }))
   act(() => editing?.finish())
   act(() => editing?.begin())

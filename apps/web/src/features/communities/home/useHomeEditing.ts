@@ -13,26 +13,25 @@ import { homeLayoutFrom } from './homeLayout'
 
 export interface HomeEditing {
   isEditing: boolean
-  /** The layout to draw: the saved one, or the one that is being worked on. Null before there is a page. */
+  /** The shown layout: the saved one, or the one being edited. Null until the page is loaded. */
   layout: HomeLayout | null
   isDirty: boolean
   isSaving: boolean
-  /** Somebody else has arranged the page meanwhile. */
+  /** Somebody else has changed the layout meanwhile. */
   isOvertaken: boolean
   error: string | null
-  /** Somebody has just tried to leave unsaved changes behind. */
+  /** The user has just tried to leave unsaved changes. */
   isShaking: boolean
   begin: () => void
   change: (patch: Partial<HomeLayout>) => void
   reset: () => void
   save: () => Promise<void>
-  /** Leaves the editor, unless something would be lost. */
+  /** Closes the editor, unless changes would be lost. */
   finish: () => void
 }
 
 /**
- * Working on the arrangement of a home page. Nothing is sent before it is saved, and what others change meanwhile stays as
- * they left it.
+ * Editing the layout of a home page. Nothing is sent before it is saved, and what others change meanwhile is kept.
  */
 export function useHomeEditing(communityId: Snowflake, home: CommunityHome | undefined): HomeEditing {
   const { t } = useTranslation('community')
@@ -54,7 +53,7 @@ export function useHomeEditing(communityId: Snowflake, home: CommunityHome | und
     const sent = changes.current
     await submit(async () => {
       await draft.save((_, value) => saveHomeLayout(queryClient, communityId, value))
-      // What was changed while the request ran is not saved yet.
+      // Changes made during the request are not saved yet.
       if (changes.current === sent) setIsEditing(false)
       toast({ tone: 'success', title: t('homeEdit.saved') })
     })

@@ -13,7 +13,7 @@ type SendState = 'sending' | 'sent' | 'error'
 
 interface FriendInvitesProps {
   communityId: Snowflake
-  /** What is sent; null until there is one. */
+  /** The link to send; null until there is one. */
   link: string | null
 }
 
@@ -116,7 +116,7 @@ const FriendName = ({ user }: { user: User }) => (
   </span>
 )
 
-/** Which friends are in the community. The page knows some of its members; the server is asked about the others. */
+/** Which friends are in the community. The page knows some members; the server is asked about the other friends. */
 function useFriendMembers(communityId: Snowflake) {
   const relationships = useGatewayStore((state) => state.relationships)
   const known = useGatewayStore((state) => state.members[communityId])
@@ -143,7 +143,7 @@ function useSending(link: string | null) {
   latestLink.current = link
 
   function mark(sentLink: string, friendId: Snowflake, state: SendState) {
-    // Late news of an older link says nothing about the present one.
+    // A result for an older link does not concern the present one.
     if (sentLink !== latestLink.current) return
     setSent((now) => ({
       link: sentLink,

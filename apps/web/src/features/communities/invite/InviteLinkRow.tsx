@@ -10,7 +10,7 @@ interface InviteLinkRowProps {
   children: ReactNode
 }
 
-/** An invite link, whose code viewers of a stream do not see. */
+/** An invite link. Its code is hidden in streamer mode. */
 export function InviteLinkRow({ link, label, children }: InviteLinkRowProps) {
   const isStreaming = useStreamerMode()
   return (

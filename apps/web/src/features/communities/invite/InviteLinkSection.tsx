@@ -132,7 +132,7 @@ function useQrImage(link: string | null): string | null {
     import('qrcode')
       .then(({ toDataURL }) => toDataURL(link, QR_LOOK))
       .then((image) => isCurrent && setMade({ link, image }))
-      // Without the picture the link itself is still there.
+      // Without the QR code the link itself is still there.
       .catch(() => {})
     return () => {
       isCurrent = false

@@ -12,12 +12,12 @@ import './invite.css'
 
 interface InviteModalProps {
   communityId: Snowflake
-  /** The channel from which the user came. */
+  /** The channel in which the user opened the dialog. */
   channelId?: Snowflake | null
   onClose: () => void
 }
 
-/** Brings people into a community: friends by direct message, everybody else by a link. */
+/** Invites people to a community: friends by direct message, everybody else by a link. */
 export function InviteModal({ communityId, channelId = null, onClose }: InviteModalProps) {
   const { t } = useI18nNamespace('community')
   const countsText = useInviteCounts()

@@ -19,10 +19,10 @@ import './invitePage.css'
 const BANNER_SEED = 5
 const SHOWN_FRIENDS = 5
 
-/** Where an invite link leads, signed in or not. */
+/** The page of an invite link, with or without a session. */
 export function InvitePage() {
   const { code = '' } = useParams()
-  // What one page has tried and failed at says nothing about another invite.
+  // The key resets the state: a failure with one invite must not be shown for another.
   return <InviteScreen key={code} code={code} />
 }
 
@@ -44,7 +44,7 @@ function useJoining(code: string) {
   const { isBusy: isJoining, run } = useOneAtATime()
   const [error, setError] = useState<ApiError | null>(null)
 
-  /** Going back from the community must not lead to the invite again. */
+  /** The back button must not lead from the community to the invite again. */
   const open = (communityId: string) => navigate(`/c/${communityId}`, { replace: true })
 
   const join = () =>
@@ -61,7 +61,7 @@ function useJoining(code: string) {
   return { join, open, isJoining, error }
 }
 
-/** Whoever pressed to join, and had to sign in first, need not press again. */
+/** People who clicked to join, and had to sign in first, need not click again. */
 function useAutomaticJoin(
   code: string,
   invite: InvitePreview | undefined,
@@ -100,7 +100,7 @@ function LoadingInvite() {
   )
 }
 
-/** Codes that never were, have run out, or are no codes at all. */
+/** Codes that never existed, have expired, or have a wrong form. */
 const isInvalidInvite = (error: unknown) =>
   error instanceof ApiError && (error.code === 'UNKNOWN_INVITE' || error.status === 404 || error.status === 400)
 

@@ -4,7 +4,7 @@ import { useId, useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { InviteSettings } from './inviteRules'
 
-/** The panel opens at the end of the dialog, mostly out of sight. */
+/** The panel opens at the end of the dialog, mostly out of view. */
 const showWhole = (panel: HTMLElement | null) => panel?.scrollIntoView({ block: 'nearest' })
 
 interface InviteSettingsPanelProps {
@@ -15,7 +15,7 @@ interface InviteSettingsPanelProps {
   onGenerate: (settings: InviteSettings) => void
 }
 
-/** What the next link shall allow. Nothing changes before one is made. */
+/** The settings of the next link. They take effect only when it is created. */
 export function InviteSettingsPanel({ id, settings, isGenerating, onClose, onGenerate }: InviteSettingsPanelProps) {
   const { t } = useI18nNamespace('community')
   const helpId = useId()

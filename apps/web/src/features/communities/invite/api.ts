@@ -10,18 +10,18 @@ import type { InviteSettings } from './inviteRules'
 export const createInvite = (channelId: Snowflake, settings: Partial<InviteSettings> = {}): Promise<Invite> =>
   api.post<Invite>(path`/channels/${channelId}/invites`, settings)
 
-/** Those that the user may see: everybody's, or only their own. */
+/** The invites that the user may see: everybody's, or only their own. */
 export const fetchInvites = (communityId: Snowflake): Promise<Invite[]> =>
   api.get<Invite[]>(path`/communities/${communityId}/invites`)
 
 export async function acceptInvite(code: string): Promise<Community> {
   const community = await api.post<Community>(path`/invites/${code}/accept`)
-  // What is cached still says that the user is no member. Shown previews stay until they have made way.
+  // The cached previews still say that the user is no member. Visible ones are not read again: the page will change.
   void queryClient.invalidateQueries({ queryKey: communityKeys.invite(code), refetchType: 'none' })
   return community
 }
 
-// An invite looks different to a visitor and to a member, and people sign in on their way through it.
+// An invite looks different to a visitor and to a member, and people may sign in on its page.
 useSessionStore.subscribe(({ me }, before) => {
   if (me?.id !== before.me?.id) queryClient.removeQueries({ queryKey: ['invite'] })
 })

@@ -7,7 +7,7 @@ export interface FriendRow {
   isMember: boolean
 }
 
-/** The friends whose names hold the text: first those who can still be invited, each group by name. */
+/** The friends whose names contain the text: first those who can still be invited, each group by name. */
 export function friendRows(
   relationships: Readonly<Record<Snowflake, Relationship>>,
   users: Readonly<Record<Snowflake, User>>,

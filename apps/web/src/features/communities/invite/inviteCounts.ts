@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import { localeTag } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 
-/** Gives the function that writes how many people a community has, in full. */
+/** Returns the function that writes a community's member counts as text. */
 export function useInviteCounts() {
   const { t } = useI18nNamespace('community')
   const language = useLanguage()

@@ -16,7 +16,7 @@ test.each([
   ['ab-cd', null],
   ['https://kelva.example/c/AbC123xy', null],
   ['', null],
-])('"%s" holds the invite %s', (text, code) => {
+])('"%s" contains the invite %s', (text, code) => {
   expect(parseInviteInput(text)).toBe(code)
 })
 
@@ -43,7 +43,7 @@ test.each<[string, Partial<Invite>, boolean]>([
   expect(reusableInvite([invite(fields)], ME.id, '7', DEFAULT_INVITE_SETTINGS, NOW) !== undefined).toBe(isReused)
 })
 
-test('a link from last week tells what is left of its time', () => {
+test('a link from last week shows how much of its time is left', () => {
   expect(daysLeft(invite({ expiresAt: new Date(NOW + 48 * HOUR_MS - 5000).toISOString() }), NOW)).toBe(2)
 })
 

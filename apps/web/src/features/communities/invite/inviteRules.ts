@@ -12,7 +12,7 @@ export type InviteSettings = Pick<Invite, 'maxAgeSec' | 'maxUses' | 'temporary'>
 
 export const DEFAULT_INVITE_SETTINGS: InviteSettings = { maxAgeSec: 604_800, maxUses: 0, temporary: false }
 
-/** The wished channel, when the user may invite to it, else the one that suits the community best. */
+/** The requested channel, if the user may invite to it, else the one that suits the community best. */
 export function inviteChannelFor(
   state: GatewayState,
   communityId: Snowflake,
@@ -25,7 +25,7 @@ export function inviteChannelFor(
   return defaultInviteChannel(state, communityId)
 }
 
-/** An invite of the user's own that does what is asked and stays good for more than a day. */
+/** An invite of the user's own with the same settings that is valid for more than a day. */
 export function reusableInvite(
   invites: readonly Invite[],
   ownId: Snowflake | undefined,

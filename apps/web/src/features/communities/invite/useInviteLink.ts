@@ -14,17 +14,17 @@ import { DEFAULT_INVITE_SETTINGS, daysLeft, type InviteSettings, reusableInvite 
 interface CurrentInvite {
   invite: Invite
   settings: InviteSettings
-  /** Of an invite that was there before: how much is left of its time. */
+  /** How many days an existing invite is still valid. */
   daysLeft: number | null
 }
 
-/** The link that the invite dialog offers. The first one is asked for as soon as a channel is known. */
+/** The link that the invite dialog offers. The first one is requested as soon as a channel is known. */
 export function useInviteLink(communityId: Snowflake, channelId: Snowflake | null) {
   const [current, setCurrent] = useState<CurrentInvite | null>(null)
   const { isSending: isGenerating, error, submit } = useSubmission(useApiErrorText())
   const attempt = useAttempt()
 
-  /** A `fresh` link is a new one, whatever there is. A failure leaves the present link as it is. */
+  /** `fresh` creates a new link in any case. A failure leaves the present link as it is. */
   const obtain = (settings: InviteSettings, fresh: boolean) =>
     submit(async () => {
       if (!channelId) return
@@ -59,7 +59,7 @@ export function useInviteLink(communityId: Snowflake, channelId: Snowflake | nul
     isGenerating,
     error,
     generate: (settings: InviteSettings) => obtain(settings, true),
-    /** After the first link could not be had. */
+    /** For the case that the first link could not be created. */
     retry: () => obtain(DEFAULT_INVITE_SETTINGS, false),
   }
 }

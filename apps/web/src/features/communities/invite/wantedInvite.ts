@@ -1,6 +1,6 @@
 /**
- * The invite for which somebody pressed to join and then had to sign in. Only this tab knows of the press: an address that
- * asks to join may come from anybody.
+ * The invite that somebody clicked to join before they had to sign in. The click is stored in this tab only: an address
+ * that asks to join may come from anybody.
  */
 const WANTED_KEY = 'kelva.wantedInvite'
 
@@ -8,11 +8,11 @@ export function rememberWantedInvite(code: string): void {
   try {
     sessionStorage.setItem(WANTED_KEY, code)
   } catch {
-    // Without storage one presses once more after signing in.
+    // Without storage people click again after signing in.
   }
 }
 
-/** Whether this invite was the wanted one. A press counts once. */
+/** Returns whether this invite was the wanted one, and forgets it: a click counts once. */
 export function takeWantedInvite(code: string): boolean {
   try {
     const isWanted = sessionStorage.getItem(WANTED_KEY) === code

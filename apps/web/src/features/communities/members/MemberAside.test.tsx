@@ -8,7 +8,7 @@ import { MemberAside } from './MemberAside'
 
 beforeEach(() => void vi.spyOn(gateway, 'send').mockImplementation(() => {}))
 
-test('the menu of a member stays while somebody comes or goes', async () => {
+test('the menu of a member stays open while somebody comes or goes', async () => {
   const [ece, can] = [userOf('2', { displayName: 'Ece' }), userOf('3', { displayName: 'Can' })]
   const presence = (userId: string, status: string) => ({ userId, status, activities: [], customStatus: null })
   applySession({ accessToken: 'token', user: ME })

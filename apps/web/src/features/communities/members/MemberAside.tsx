@@ -40,7 +40,7 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
   const userMenu = useUserMenu()
   const pointed = useRef<HTMLElement | null>(null)
   function rememberRow(event: SyntheticEvent) {
-    // A press in the open menu is none on a row.
+    // A click in the open menu is not a click on a row.
     if (!isOwnEvent(event)) return
     pointed.current = (event.target as Element).closest<HTMLElement>('.qv-member')
     if (pointed.current || event.type !== 'contextmenu') return
@@ -85,7 +85,7 @@ const MemberSkeletons = () =>
     </div>
   ))
 
-/** Has the server send this community's members and what becomes of them, for as long as the list is shown. */
+/** Subscribes to this community's members and their changes while the list is shown. */
 function useMemberSubscription(communityId: Snowflake) {
   const subscribe = () => {
     gateway.send(GatewayOp.SUBSCRIBE_CHANNEL_VIEW, { communityId, memberList: true })

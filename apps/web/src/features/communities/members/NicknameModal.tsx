@@ -13,7 +13,7 @@ import { updateMember } from './api'
 import type { MemberDialogProps } from './memberDialogs'
 import { MemberTargetHeader, useMemberTarget } from './memberTarget'
 
-/** Names a member for one community: oneself, or somebody else. */
+/** Sets the nickname of a member, or the user's own, for one community. */
 export function NicknameModal({ communityId, userId, onClose }: MemberDialogProps) {
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
@@ -26,7 +26,7 @@ export function NicknameModal({ communityId, userId, onClose }: MemberDialogProp
 
   const member = isSelf ? own : target.member
   const current = member?.nickname ?? ''
-  // An empty field would take the name away: as long as the name is not known, there is nothing to save.
+  // An empty field would remove the nickname, so nothing can be saved until it is known.
   const canSave = member !== undefined || typed !== null
 
   const save = (nickname: string | null) =>

@@ -2,7 +2,7 @@ import { LIMITS } from '@kelva/contract/limits'
 import { TextArea } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 
-/** The reason as it is sent: nothing when nothing was written. */
+/** The reason as it is sent: undefined when the field is empty. */
 export const sentReason = (text: string): string | undefined => text.trim() || undefined
 
 /** Why a moderator acts; the audit log keeps it. */

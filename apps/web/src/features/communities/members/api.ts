@@ -4,18 +4,18 @@ import { attemptsAt } from '../../../core/server/attempts'
 import { unlessGone } from '../../../core/server/unlessGone'
 
 interface MemberPatch {
-  /** Null takes the nickname away. */
+  /** Null removes the nickname. */
   nickname?: string | null
 }
 
-/** Changes a member; `@me` is the signed-in user, who may do so without rights over others. */
+/** Changes a member; `@me` is the signed-in user, who needs no rights over others for that. */
 export async function updateMember(communityId: Snowflake, userId: Snowflake | '@me', patch: MemberPatch) {
   await api.patch(path`/communities/${communityId}/members/${userId}`, patch)
 }
 
 /**
- * Silences a member for so long, or lets them speak again. The same once more after a lost answer neither tells them twice nor
- * starts their time anew.
+ * Silences a member for the given time, or lets them speak again. Repeated after a lost answer, it neither notifies
+ * them twice nor restarts their time.
  */
 export async function setTimeoutOf(
   communityId: Snowflake,

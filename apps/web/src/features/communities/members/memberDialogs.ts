@@ -1,4 +1,4 @@
-/** The dialogs that act on one member, fetched together when the first of them opens. */
+/** The dialogs for a single member, loaded together when the first of them opens. */
 import type { Snowflake } from '@kelva/contract/records'
 
 export { NicknameModal } from './NicknameModal'

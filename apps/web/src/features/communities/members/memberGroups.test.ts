@@ -33,7 +33,7 @@ function shown(select = memberGroupsSelector(C, labels)) {
   return groups?.map(({ label, count, members }) => [label, count, members.map(({ person: { name } }) => name)])
 }
 
-test('everybody stands once, in Turkish order, and members never loaded count as offline', () => {
+test('everybody is listed once, in Turkish order, and members never loaded count as offline', () => {
   expect(shown()).toBeUndefined()
   arrive([
     [person('20', 'Zeynep'), ['11', '10'], true],
@@ -50,7 +50,7 @@ test('everybody stands once, in Turkish order, and members never loaded count as
   ])
 })
 
-test('strangers wake nobody, and one change draws one row', () => {
+test('changes of strangers notify no subscriber, and one change renders one row', () => {
   arrive([
     [person('20', 'Ada'), [], true],
     [person('21', 'Efe'), [], true],

@@ -28,8 +28,8 @@ function rowOf(state: GatewayState, communityId: Snowflake, member: Member, user
 }
 
 /**
- * A selector for store hooks; null until the first members arrive. Every presence of the platform passes by here, so it
- * draws up a member anew only when something about them changed, and sorts only when a name did.
+ * A selector for store hooks; null until the first members arrive. It runs for every presence of the platform, so it
+ * creates a member's record again only when it has changed, and sorts only after a change of a name.
  */
 export function memberGroupsSelector(
   communityId: Snowflake,
@@ -70,7 +70,7 @@ export function memberGroupsSelector(
 
     if (isResorted) {
       const nameOf = (id: Snowflake) => next.get(id)!.entry.person.name
-      // The last order first: what is nearly sorted takes a tenth of the comparisons.
+      // Starting from the last order, the nearly sorted ids need only a tenth of the comparisons.
       const ids = new Set([...sorted, ...next.keys()])
       sorted = [...ids].filter((id) => next.has(id)).sort((a, b) => compareNames(nameOf(a), nameOf(b)))
     }
@@ -86,7 +86,7 @@ export function memberGroupsSelector(
   }
 }
 
-/** Each person stands once: under their highest hoisted role while online, else among the online or the offline. */
+/** Each person is listed once: under their highest hoisted role while online, else as an online or offline member. */
 function groupRows(
   rows: readonly Row[],
   hoisted: readonly { id: Snowflake; name: string }[],
@@ -106,7 +106,7 @@ function groupRows(
   return [
     ...hoisted.flatMap(({ id, name }) => group(id, name, byRole.get(id)!)),
     ...group('online', labels.online, online),
-    // Members that were never loaded are offline as far as anybody knows.
+    // Members that were never loaded count as offline.
     ...group('offline', labels.offline, offline, offline.length + unloaded),
   ]
 }

@@ -1,4 +1,4 @@
-/** The member whom a dialog is about. */
+/** The member that a dialog is about. */
 
 import type { CommunityMember } from '@kelva/contract/communities'
 import type { Snowflake, User } from '@kelva/contract/records'
@@ -11,17 +11,17 @@ import { selectPersonView } from '../../../core/realtime/views'
 import './members.css'
 
 export interface MemberTarget {
-  /** Undefined until the record has been fetched. */
+  /** Undefined until the record has been loaded. */
   member: CommunityMember | undefined
   user: User | undefined
-  /** Shows three dots until somebody is known. */
+  /** Three dots until the person is known. */
   name: string
   person: PersonView | null
 }
 
 /**
- * The person stays known while the dialog is open: whoever is removed has left the store before the request that removed
- * them is answered.
+ * The person stays known while the dialog is open: when a member is removed, they may leave the store before the
+ * request is answered.
  */
 export function useMemberTarget(communityId: Snowflake, userId: Snowflake): MemberTarget {
   const stored = useGatewayStore((state) => state.members[communityId]?.[userId])

@@ -1,4 +1,4 @@
-/** Confirmations after which somebody is no longer a member. */
+/** Confirmations of the actions that end somebody's membership. */
 
 import { DELETE_MESSAGE_WINDOWS } from '@kelva/contract/limits'
 import type { Snowflake } from '@kelva/contract/records'
@@ -17,7 +17,7 @@ import type { MemberDialogProps } from './memberDialogs'
 import { MemberTargetHeader, useMemberTarget } from './memberTarget'
 import { ReasonField, sentReason } from './ReasonField'
 
-/** The community's name when the dialog opened: the community may be gone before the answer is there. */
+/** The community's name when the dialog opened: the community may disappear before the answer arrives. */
 function useNameAtOpening(communityId: Snowflake): string {
   const [name] = useState(() => useGatewayStore.getState().communities[communityId]?.name ?? '')
   return name
@@ -107,7 +107,7 @@ export function LeaveModal({ communityId, onClose }: Omit<MemberDialogProps, 'us
       onConfirm={async () => {
         const isHere = stillHere()
         await leaveCommunity(communityId)
-        // The notice of the community's end bears the same id, so that the two become one.
+        // The notice of the community's end has the same id, so only one of the two is shown.
         toast({ id: `gone-${communityId}`, tone: 'success', title: t('leave.done', { name }) })
         if (isHere()) navigate('/home', { replace: true })
       }}

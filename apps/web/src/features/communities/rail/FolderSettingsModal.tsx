@@ -22,13 +22,13 @@ interface FolderSettingsModalProps {
   onClose: () => void
 }
 
-/** Name and colour of a folder of the rail. */
+/** The settings of a folder in the rail: its name and colour. */
 export function FolderSettingsModal({ folderId, ...props }: FolderSettingsModalProps) {
   const folder = useGatewayStore((state) => state.railFolders.find(({ id }) => id === folderId))
   const { onClose } = props
   const isGone = folder === undefined
   useEffect(() => {
-    // An unseen dialog would still keep others from opening by themselves.
+    // An invisible dialog would still prevent others from opening automatically.
     if (isGone) onClose()
   }, [isGone, onClose])
   return folder && <FolderForm folder={folder} {...props} />
@@ -42,7 +42,7 @@ function FolderForm({
   const { t } = useI18nNamespace('community')
   const { name: storedName, color: storedColor } = folder
   const stored = useMemo(() => ({ name: storedName, color: storedColor }), [storedName, storedColor])
-  // What another device changes meanwhile stays as it is there.
+  // Changes from another device are kept.
   const { value = stored, changes, update } = useDraft(stored, folder.id)
   const { isBusy: isSaving, run } = useOneAtATime()
   const namesInside = useGatewayStore((state) => folderDisplayName(state, { ...folder, name: '' }))
@@ -51,7 +51,7 @@ function FolderForm({
     run(async () => {
       const tools = await railTools.load()
       const named = changes.name !== undefined && { name: changes.name.trim() }
-      // The form is closed meanwhile, and what is refused stands in it again.
+      // The form is locked during the request; after a refusal it still has the typed values.
       if (await tools.patchFolder(folder.id, { ...changes, ...named })) onClose()
     })
 

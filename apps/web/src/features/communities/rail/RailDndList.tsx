@@ -26,11 +26,11 @@ import { RailDragPreview } from './RailDragPreview'
 import { takeSwallowedClick, targetKey, useRailDrag } from './useRailDrag'
 import './railDrag.css'
 
-/** A shorter way stays a click. */
+/** A shorter movement stays a click. */
 const BY_POINTER = { activationConstraint: { distance: 6 } }
 
 const KEYBOARD_CODES = { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] }
-/** The layer speaks for itself, below. */
+/** The drag layer makes its own announcements, below. */
 const SILENT = {
   onDragStart: () => undefined,
   onDragOver: () => undefined,
@@ -38,7 +38,7 @@ const SILENT = {
   onDragCancel: () => undefined,
 }
 
-/** Fingers scroll the rail, and hold an entry for its menu. */
+/** Touch scrolls the rail, and a long press opens an entry's menu. */
 class RailPointerSensor extends PointerSensor {
   static override activators: typeof PointerSensor.activators = [
     {
@@ -49,7 +49,7 @@ class RailPointerSensor extends PointerSensor {
   ]
 }
 
-/** How to move entries is told at the first one, not at each of them. */
+/** Screen readers get the instructions for moving only at the first entry, not at each. */
 const FirstEntry = createContext<string | undefined>(undefined)
 
 function RailDragSlot({ id, children }: { id: string; children: (handle: RailHandle) => ReactNode }) {
@@ -79,10 +79,10 @@ export function RailDndList(list: RailListProps) {
   useLayoutEffect(() => {
     arrow.current = onArrow
   })
-  // New options would draw every entry again at the news of one.
+  // New options at each rendering would render all entries again.
   const [byKeyboard] = useState(() => ({
     keyboardCodes: KEYBOARD_CODES,
-    // The arrows choose among places; the entry itself does not travel.
+    // The arrow keys choose among places; the entry itself does not move.
     coordinateGetter: (event: KeyboardEvent) => void arrow.current(event),
   }))
   const sensors = useSensors(useSensor(RailPointerSensor, BY_POINTER), useSensor(KeyboardSensor, byKeyboard))

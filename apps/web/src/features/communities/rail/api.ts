@@ -2,7 +2,7 @@ import type { RailLayout, RailLayoutFolder } from '@kelva/contract/railLayout'
 import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
-// Each answers with the whole layout as the server now has it.
+// Each request returns the complete layout that the server has now.
 
 export const putRail = (layout: RailLayout) => api.put<RailLayout>('/users/@me/rail', layout)
 

@@ -2,7 +2,7 @@ import type { RailLayout } from '@kelva/contract/railLayout'
 import { expect, test } from 'vitest'
 import { applyRailDrop, type RailDropTarget, stepRailLayout, takeOutOfFolder } from './railMoves'
 
-/** "a [1: b c] d": communities and folders from top to bottom. */
+/** Reads "a [1: b c] d" as communities and folders from top to bottom. */
 function layout(text: string): RailLayout {
   const folders = [...text.matchAll(/\[(\w+):([^\]]*)\]/g)].map(([, id, members]) => ({
     id: id!,
@@ -59,6 +59,6 @@ test.each([
   ['right after its folder', '[1: a b] c', 'a', '[1: b] a c'],
   ['in the place of a folder that it leaves empty', 'x [1: a] c', 'a', 'x a c'],
   ['where it was, outside of folders', 'a b', 'b', 'a b'],
-])('a community taken out stands %s', (_, start, id, end) => {
+])('a community that is taken out of its folder is placed %s', (_, start, id, end) => {
   expect(takeOutOfFolder(layout(start), id)).toEqual(layout(end))
 })

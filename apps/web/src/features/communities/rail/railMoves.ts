@@ -1,4 +1,4 @@
-/** How one change rearranges the communities and folders of the rail. Nothing here reads or saves anything. */
+/** How one change affects the communities and folders of the rail. These functions neither read nor save anything. */
 
 import {
   normalizeRailLayout,
@@ -10,10 +10,10 @@ import {
 import type { Snowflake } from '@kelva/contract/records'
 import { snowflakeFromTime } from '@kelva/contract/snowflake'
 
-/** Below the 22 low bits of an identifier, which hold no time. */
+/** The limit of an identifier's 22 low bits, which contain no time. */
 const RANDOM_LIMIT = 2 ** 22 - 1
 
-/** Where a moved entry is to land. */
+/** Where a moved entry is to be placed. */
 export type RailDropTarget =
   /** Before an entry, or at the end of the top level or of the folder. */
   | { kind: 'insert'; folderId: Snowflake | null; before: string | null }
@@ -22,7 +22,7 @@ export type RailDropTarget =
   /** In a new folder, together with a community of the top level. */
   | { kind: 'combine'; communityId: Snowflake }
 
-/** "c:" or "f:" and an identifier: what drawn entries and drags carry. */
+/** "c:" or "f:" and an identifier: the key of an entry in the list and while dragging. */
 export const railEntryKey = (entry: RailEntry): string =>
   entry.kind === 'folder' ? `f:${entry.folder.id}` : `c:${entry.id}`
 
@@ -34,7 +34,7 @@ export const parseRailKey = (key: string): { kind: RailEntry['kind']; id: Snowfl
 const sameList = <T>(a: readonly T[], b: readonly T[], same: (a: T, b: T) => boolean = Object.is) =>
   a.length === b.length && a.every((item, index) => same(item, b[index] as T))
 
-/** Whether two normalised layouts show the same rail. */
+/** Whether two normalised layouts look the same in the rail. */
 export const sameRailLayout = (a: RailLayout, b: RailLayout): boolean =>
   sameList(a.order, b.order) &&
   sameList(
@@ -61,8 +61,8 @@ function withItem<T>(list: readonly T[], item: T, index: number): T[] {
 }
 
 /**
- * The layout after a drop. A drop that makes no sense, such as a folder into a folder, changes nothing.
- * `createdFolderId` names the folder that a combination makes.
+ * The layout after a drop. An impossible drop, such as a folder into a folder, changes nothing. `createdFolderId` is
+ * the id of the folder that a combination creates.
  */
 export function applyRailDrop(
   layout: RailLayout,
@@ -118,7 +118,7 @@ export function applyRailDrop(
   return normalizeRailLayout(railLayoutFromEntries(rest.with(index, { kind: 'folder', folder })))
 }
 
-/** The community stands right after its folder, or in its place when it was the only one in it. */
+/** Places the community right after its folder, or in the folder's place if it was the only one in it. */
 export function takeOutOfFolder(layout: RailLayout, communityId: Snowflake): RailLayout {
   const entries = railEntries(layout)
   const folderIndex = entries.findIndex(
@@ -130,7 +130,7 @@ export function takeOutOfFolder(layout: RailLayout, communityId: Snowflake): Rai
   return applyRailDrop(layout, `c:${communityId}`, { kind: 'insert', folderId: null, before })
 }
 
-/** Swaps an entry with its neighbour, or gives null at either end. A step never leaves or enters a folder. */
+/** Swaps an entry with its neighbour; returns null at either end. A step never leaves or enters a folder. */
 export function stepRailLayout(layout: RailLayout, key: string, step: -1 | 1): RailLayout | null {
   const { kind, id } = parseRailKey(key)
   const { order, folders } = normalizeRailLayout(layout)

@@ -51,7 +51,7 @@ test.each<[string, string, number, RailDropTarget]>([
   expect(pickRailTarget(RAIL, y, key)).toEqual(target)
 })
 
-test('the arrow keys lead through every place once, beginning at the present one', () => {
+test('the arrow keys go through every place once, starting at the present one', () => {
   const layout = { order: ['x', 'a', 'b'], folders: [{ id: '1', name: '', color: null, communityIds: ['b'] }] }
   expect(railKeyboardTargets(layout, new Set(), 'c:x')).toEqual({
     start: 0,
@@ -79,6 +79,6 @@ test.each<[string, RailDropTarget, { x: number; y: number } | null]>([
   ['below the rail', before(null), { x: 38, y: 295 }],
   ['nowhere for what joins', { kind: 'into', folderId: 'closed' }, null],
   ['nowhere for an entry that is gone', before('c:gone'), null],
-])('the drop line stands %s', (_, target, place) => {
+])('the drop line is shown %s', (_, target, place) => {
   expect(dropIndicatorPosition(RAIL, target)).toEqual(place)
 })

@@ -1,4 +1,4 @@
-/** Where a dragged rail entry would land: by the place of the pointer, and one after the other from the keyboard. */
+/** Where a dragged rail entry would be placed: by the pointer's position, or place by place with the keyboard. */
 import { normalizeRailLayout, type RailLayout, railEntries } from '@kelva/contract/railLayout'
 import type { Snowflake } from '@kelva/contract/records'
 import { applyRailDrop, parseRailKey, type RailDropTarget, railEntryKey, sameRailLayout } from './railMoves'
@@ -8,7 +8,7 @@ const EDGE = 0.25
 /** From the edge of an entry to the middle of the gap beside it. */
 const LINE_OFFSET_PX = 5
 
-/** A drawn rail entry, in window pixels. */
+/** The position of a rail entry, in window pixels. */
 export interface RailRect {
   key: string
   /** The open folder in which the entry is shown. */
@@ -19,7 +19,7 @@ export interface RailRect {
   bottom: number
   /** The middle. */
   x: number
-  /** The edges of a folder's whole block, its open communities included; of other entries their own. */
+  /** The edges of a folder with its open communities; for other entries their own edges. */
   blockTop: number
   blockBottom: number
 }
@@ -57,7 +57,7 @@ export function pickRailTarget(rects: readonly RailRect[], y: number, draggedKey
   return kind === 'folder' ? { kind: 'into', folderId: id } : { kind: 'combine', communityId: id }
 }
 
-/** The entry at a height, or the one whose edge is nearer, and how far down in it the height lies. */
+/** The entry at a height, or else the nearest one, and how far down in it the height is. */
 function rectAt(rects: readonly RailRect[], y: number): { rect: RailRect; fraction: number } {
   const index = rects.findIndex((rect) => y <= rect.bottom)
   const rect = rects[index]
@@ -67,7 +67,7 @@ function rectAt(rects: readonly RailRect[], y: number): { rect: RailRect; fracti
   return above && y - above.bottom < rect.top - y ? { rect: above, fraction: 1 } : { rect, fraction: 0 }
 }
 
-/** Every place that the arrow keys lead through, and the index of the one where the entry stands now. */
+/** Every place that the arrow keys go through, and the index of the entry's present place. */
 export function railKeyboardTargets(
   layout: RailLayout,
   openFolders: ReadonlySet<Snowflake>,
@@ -102,7 +102,7 @@ export function staysInPlace(layout: RailLayout, key: string, target: RailDropTa
   return sameRailLayout(applyRailDrop(layout, key, target, '0'), normalizeRailLayout(layout))
 }
 
-/** Where the drop line stands, in window pixels. Targets that join two entries have none. */
+/** Where the drop line is shown, in window pixels. Targets that join two entries have none. */
 export function dropIndicatorPosition(
   rects: readonly RailRect[],
   target: RailDropTarget,

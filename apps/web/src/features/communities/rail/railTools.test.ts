@@ -37,7 +37,7 @@ afterEach(() => expect(pendingRailWrites.pending).toBe(0))
 const order = (...ids: string[]): RailLayout => ({ order: ids, folders: [FOLDER] })
 const shown = () => currentLayout().order.join('')
 
-test('a change shows at once, and the newest answer wins over an older one that comes late', async () => {
+test('a change is shown at once, and the newest answer wins over an older one that comes late', async () => {
   const first = saveLayout(order('2', '1', '3'))
   const second = saveLayout(order('3', '2', '1'))
   expect(shown()).toBe('321')
@@ -67,7 +67,7 @@ test('a failure returns to the write before it, once that one is saved', async (
   expect(shown()).toBe('213')
 })
 
-test('a write that was done although its answer got lost stays done', async () => {
+test('a write that succeeded stays, although its answer was lost', async () => {
   const write = saveLayout(order('2', '1', '3'))
   handleDispatch('RAIL_LAYOUT_UPDATE', order('2', '1', '3'))
   requests[0]!.fail(new ApiError(0, 'NETWORK', 'Bağlantı yok'))
@@ -75,7 +75,7 @@ test('a write that was done although its answer got lost stays done', async () =
   expect(shown()).toBe('213')
 })
 
-test('changes of other devices wait while a write is out', async () => {
+test('changes of other devices wait while a write is pending', async () => {
   const write = saveLayout(order('2', '1', '3'))
   handleDispatch('RAIL_LAYOUT_UPDATE', order('1', '2', '3'))
   expect(shown()).toBe('213')
@@ -85,14 +85,14 @@ test('changes of other devices wait while a write is out', async () => {
   expect(shown()).toBe('312')
 })
 
-test('what changes nothing is not sent', async () => {
+test('a change without effect is not sent', async () => {
   expect(await patchFolder('9', { name: 'Okul', color: null })).toBe(true)
   expect(await drop('c:1', { kind: 'insert', folderId: null, before: 'c:2' })).toBe(true)
   expect(await step('c:1', -1)).toBeNull()
   expect(requests).toHaveLength(0)
 })
 
-test('two communities make an open folder, and a step tells where it led', async () => {
+test('two communities make an open folder, and a step returns the new place', async () => {
   const made = drop('c:2', { kind: 'combine', communityId: '1' })
   const folder = currentLayout().folders[0]!
   expect(folder.communityIds).toEqual(['1', '2'])

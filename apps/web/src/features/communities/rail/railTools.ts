@@ -1,6 +1,6 @@
 /**
- * Changing the arrangement of the community rail. A change shows at once and is then saved; the menus, the keyboard, the
- * drag layer and the folder dialog all come through here.
+ * Changes the layout of the community rail. A change is shown at once and then saved; the menus, the keyboard, the drag
+ * layer and the folder dialog all use these functions.
  */
 
 import {
@@ -34,7 +34,7 @@ export { normalizeRailLayout } from '@kelva/contract/railLayout'
 export * from './railMoves'
 export * from './railTargets'
 
-/** Where an entry stands, for those who cannot see it. */
+/** The place of an entry, for announcements to screen readers. */
 export interface RailPlace {
   name: string
   /** Counted from 1. */
@@ -60,19 +60,19 @@ export function describe(layout: RailLayout, key: string): RailPlace {
 
 // ── Saving ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** The number of the newest write. Only that one's outcome may touch the rail. */
+/** The number of the newest write. Only its result may change the rail. */
 let railWriteGeneration = 0
 /** The number of the newest write that failed. */
 let failedGeneration = 0
 
 /**
- * While writes are out: the newest arrangement that the server is known to hold, and the write that told so. It is where
- * the rail returns when the last of several writes fails, since the one before it may have failed too.
+ * While writes are pending: the newest layout that the server is known to have, and the write that returned it. The
+ * rail returns to it when the last of several writes fails, since the one before may have failed too.
  */
 let confirmed: { layout: RailLayout; generation: number } | null = null
 
-// The store passes over these events while a write is out. They come in the server's order, so the latest of them is
-// newer than any answer, also when a write did its work and only its answer was lost.
+// The store ignores these events while a write is pending. They come in the server's order, so the latest is newer than
+// any answer, also when a write succeeded and only its answer was lost.
 onEvents({
   RAIL_LAYOUT_UPDATE(layout) {
     if (confirmed) confirmed = { layout, generation: Number.POSITIVE_INFINITY }
@@ -87,7 +87,7 @@ onAccountChange(() => {
 const isLayout = (answer: RailLayout | undefined): answer is RailLayout =>
   Array.isArray(answer?.order) && Array.isArray(answer.folders)
 
-/** Shows the layout, sends the request, and settles on what the server answers. False when the request failed. */
+/** Shows the layout, sends the request, and then shows the layout in the answer. False when the request failed. */
 async function commitRailWrite(next: RailLayout, send: () => Promise<RailLayout | undefined>): Promise<boolean> {
   const previous = currentLayout()
   const generation = ++railWriteGeneration
@@ -121,7 +121,7 @@ function tellFailure(error: unknown): void {
   railToastRef.current?.({ tone: 'error', id: 'rail-save', title: i18n.t('community:rail.folder.saveFailed'), sub })
 }
 
-/** The server writes Turkish; everybody else gets the application's own sentence. */
+/** The server's texts are Turkish; other languages get the application's own text. */
 function serverWords(error: ApiError): string {
   const language = currentLanguage()
   return (language === 'tr' && error.message) || communityErrorText(error, i18n.getFixedT(language, 'community'))
@@ -134,9 +134,9 @@ export async function saveLayout(layout: RailLayout): Promise<boolean> {
   return commitRailWrite(next, () => putRail(next))
 }
 
-// ── What a person can do ────────────────────────────────────────────────────────────────────────────────────────────
+// ── Changes by the user
 
-/** Resolves to false when the change could not be saved and the rail is as before, as all of these do. */
+/** Resolves to false when the change could not be saved and the rail is as before. The functions below do the same. */
 export function drop(key: string, target: RailDropTarget): Promise<boolean> {
   const layout = currentLayout()
   const folderId = newFolderId(layout)
@@ -188,7 +188,7 @@ export async function patchFolder(
 export const recolorFolder = (folderId: Snowflake, color: string | null): Promise<boolean> =>
   patchFolder(folderId, { color })
 
-/** Moves an entry one place. Resolves at once with its new place, or with null when it stands at that end. */
+/** Moves an entry one place. Resolves at once to its new place, or to null when it is already at that end. */
 export async function step(key: string, direction: -1 | 1): Promise<RailPlace | null> {
   const next = stepRailLayout(currentLayout(), key, direction)
   if (!next) return null

@@ -30,7 +30,7 @@ const stay = (key: string): RailDropTarget => ({ kind: 'insert', folderId: null,
 const entryElement = (key: string) =>
   document.querySelector<HTMLElement>(`.qv-rail [data-rail-key="${CSS.escape(key)}"]`)
 
-/** Every entry as it is drawn now, from top to bottom. */
+/** The positions of all entries, from top to bottom. */
 function measureRailRects(): RailRect[] {
   return [...document.querySelectorAll<HTMLElement>('.qv-rail [data-rail-key]')].map((element) => {
     const { railKey = '', railFolder, railOpen } = element.dataset
@@ -81,28 +81,28 @@ export function targetKey(target: RailDropTarget): string | null {
   return target.kind === 'into' ? `f:${target.folderId}` : `c:${target.communityId}`
 }
 
-/** Raised between the end of a pointer drag and the click that browsers send after it. */
+/** True between the end of a pointer drag and the click that browsers send after it. */
 let swallowsClick = false
 
 const allowClicks = () => {
   swallowsClick = false
 }
 
-/** The button is still down when Escape ends a drag, and letting it go would open the entry. */
+/** When Escape ends a drag, the button is still down, and releasing it would open the entry. */
 function swallowClickOnRelease() {
   swallowsClick = true
   window.addEventListener('pointerup', () => setTimeout(allowClicks), { once: true, capture: true })
   window.addEventListener('pointerdown', allowClicks, { once: true, capture: true })
 }
 
-/** Whether a click only ends a drag. Tells it once. */
+/** Whether a click only ends a drag. Returns true once. */
 export function takeSwallowedClick(): boolean {
   const isSwallowed = swallowsClick
   swallowsClick = false
   return isSwallowed
 }
 
-/** One drag from its start to its end, and what is drawn and spoken meanwhile. */
+/** One drag from its start to its end, with what is shown and announced meanwhile. */
 export function useRailDrag(openFolders: ReadonlySet<Snowflake>, t: Translate) {
   const [drag, setDrag] = useState<RailDragState | null>(null)
   const [line, setLine] = useState<{ x: number; y: number } | null>(null)
@@ -156,7 +156,7 @@ export function useRailDrag(openFolders: ReadonlySet<Snowflake>, t: Translate) {
     }
   }
 
-  /** Ends the drag and gives what it had come to. */
+  /** Ends the drag and returns its last state. */
   function end(): RailDragState | null {
     const ended = current.current
     stopTracking.current()
@@ -212,7 +212,7 @@ export function useRailDrag(openFolders: ReadonlySet<Snowflake>, t: Translate) {
       }
       setAnnouncement(t('rail.dnd.dropped', { name: nameOf(key) }))
       void drop(key, target)
-      // The list draws the entry at its new place first, which costs it the focus.
+      // The list first renders the entry at its new place, and it loses the focus by that.
       if (keyboard) requestAnimationFrame(() => requestAnimationFrame(() => entryElement(key)?.focus()))
     },
 

@@ -15,11 +15,11 @@ import { type DragKind, ROOT, type SidebarModel, sidebarModelSelector } from './
 import type { CategorySlotProps, EntrySlotProps } from './sortableSlots'
 import { type SidebarTarget, useSidebarMenu } from './useSidebarMenu'
 
-/** Fills the highest window. */
+/** Enough rows for the highest window. */
 const OPENING_ROWS = 60
 const NOTHING_HIDDEN: readonly Snowflake[] = []
 const DND_HELP_ID = 'csb-dnd-help'
-/** Most people may not sort channels, and nobody needs to at once. */
+/** Most people may not sort channels, and nobody needs it at once. */
 const sortableSlots = sharedModule(() => import('./sortableSlots'))
 
 /** The channel that a page of the community belongs to; its other pages belong to none. */
@@ -48,12 +48,12 @@ export function ChannelTree({ communityId }: { communityId: Snowflake }) {
 
   const target = useRef<SidebarTarget>({ channelId: null, userId: null })
   const menu = useSidebarMenu(communityId)
-  // Before the entries' own handlers: by the time the menu opens, the pointer may be elsewhere.
+  // This runs before the entries' own handlers: when the menu opens, the pointer may be elsewhere.
   function rememberTarget(event: SyntheticEvent) {
     const element = event.target as Element
     const channelId = element.closest<HTMLElement>('[data-channel-id]')?.dataset.channelId ?? null
     target.current = { channelId, userId: element.closest<HTMLElement>('.qv-vuser')?.dataset.userId ?? null }
-    // Between the entries there is nothing to open a menu for.
+    // There is no menu for the space between the entries.
     if (channelId) return
     event.stopPropagation()
     if (event.type === 'contextmenu') event.preventDefault()
@@ -84,11 +84,11 @@ export function ChannelTree({ communityId }: { communityId: Snowflake }) {
   )
 }
 
-/** Folded categories of all communities, kept on this device. */
+/** Collapsed categories of all communities, stored on this device. */
 function useCollapsedCategories(): [ReadonlySet<Snowflake>, (id: Snowflake, isCollapsed: boolean) => void] {
   const [collapsed, setCollapsed] = useState<ReadonlySet<Snowflake>>(() => new Set(loadUiPrefs().collapsedCategories))
   const toggle = useCallback((id: Snowflake, isCollapsed: boolean) => {
-    // Another tab may have folded others meanwhile.
+    // Another tab may have collapsed others meanwhile.
     const next = new Set(loadUiPrefs().collapsedCategories)
     if (isCollapsed) next.add(id)
     else next.delete(id)
@@ -100,7 +100,7 @@ function useCollapsedCategories(): [ReadonlySet<Snowflake>, (id: Snowflake, isCo
 
 // ── Entries ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** How the parts of the list are drawn: plainly, or so that they can be dragged. */
+/** The components for the parts of the list: plain ones, or ones that can be dragged. */
 export interface Slots {
   Root: (props: { children: ReactNode }) => ReactNode
   List: (props: { id: string; items: readonly Snowflake[]; children: ReactNode }) => ReactNode
@@ -241,7 +241,7 @@ function CategoryEntry({
   )
 }
 
-/** A folded category still shows the open channel and those in which somebody called for the user. */
+/** A collapsed category still shows the open channel and those with mentions of the user. */
 function visibleChannels(channelIds: readonly Snowflake[], selected: Snowflake | null, isCollapsed: boolean) {
   if (!isCollapsed) return () => channelIds
   let visible: readonly Snowflake[] = []

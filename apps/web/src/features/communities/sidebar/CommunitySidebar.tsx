@@ -20,7 +20,7 @@ interface CommunitySidebarProps {
   variant?: 'sidebar' | 'page'
 }
 
-/** The ways into a community: its pages and its channels. */
+/** The navigation of a community: its pages and its channels. */
 export function CommunitySidebar({ communityId, variant = 'sidebar' }: CommunitySidebarProps) {
   const { t } = useTranslation('community')
   const name = useGatewayStore((state) => state.communities[communityId]?.name)
@@ -60,7 +60,7 @@ function Header({ communityId }: { communityId: Snowflake }) {
   )
 }
 
-/** The pages of the community that are no channels. A build leaves out those that it does not have. */
+/** The pages of the community that are no channels. Pages that are missing in a build are left out. */
 function PageLinks({ communityId, isShort = false }: { communityId: Snowflake; isShort?: boolean }) {
   const { t } = useTranslation('shell')
   const { pathname } = useLocation()
@@ -109,7 +109,7 @@ function EventCounts({ communityId }: { communityId: Snowflake }) {
   )
 }
 
-/** Members write only once they have accepted the rules. */
+/** Members can write only after they have accepted the rules. */
 function PendingBanner({ communityId }: { communityId: Snowflake }) {
   const { t } = useTranslation('community')
   const isPending = useGatewayStore((state) => state.communities[communityId]?.member.pending)

@@ -28,12 +28,12 @@ const rowType = (channel: Channel): ChannelRowType =>
 interface SidebarChannelProps {
   channelId: Snowflake
   active: boolean
-  /** People in voice may be picked up and dropped, where the user's rights allow it. */
+  /** People in voice can be dragged to other rooms, where the user's rights allow it. */
   canDrag: boolean
   linkRef?: Ref<HTMLAnchorElement>
 }
 
-/** A channel of the list. It reads its own state, so that an event wakes one row and not all of them. */
+/** A channel of the list. It reads its own state, so that an event renders one row and not all of them. */
 export const SidebarChannel = memo(function SidebarChannel({ channelId, ...props }: SidebarChannelProps) {
   const channel = useGatewayStore((state) => state.channels[channelId])
   if (!channel?.communityId) return null
@@ -44,7 +44,7 @@ export const SidebarChannel = memo(function SidebarChannel({ channelId, ...props
 
 type RowProps = Omit<SidebarChannelProps, 'channelId'> & { channel: Channel; communityId: Snowflake }
 
-/** Asked once: the table of pages is long, and so is the list of channels. */
+/** Computed once: the table of pages is long, and so is the list of channels. */
 let settingsPage: boolean | undefined
 const hasSettingsPage = () => {
   settingsPage ??= hasPage(channelSettingsPath('0', '0'))
@@ -85,7 +85,7 @@ function TextRow({ channel, communityId, active, linkRef }: RowProps) {
   )
 }
 
-/** A room is entered with one click. Its page opens with the next one, in a new tab, or at once on phones. */
+/** One click joins a voice room. Its page opens with the next click, in a new tab, or at once on phones. */
 function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) {
   const { id, type, name } = channel
   const isPhone = useBreakpoint() === 'mobile'
@@ -112,7 +112,7 @@ function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) 
     joinVoiceChannel(id)
   }
   function takeIn(userId: Snowflake) {
-    // The person may have gone elsewhere while they were dragged.
+    // The person may have left the room while they were dragged.
     const state = useGatewayStore.getState()
     const from = voiceChannelOf(state, communityId, userId)
     if (from && canMoveVoiceMember(state, from, id)) move(userId, id)

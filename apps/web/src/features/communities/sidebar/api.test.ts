@@ -4,7 +4,7 @@ import { channelOf, communityOf, readyOf } from '../../../core/realtime/fixtures
 import { useGatewayStore } from '../../../core/realtime/store'
 import { saveChannelOrder } from './api'
 
-test('a refused order takes back its own changes and nothing newer', async () => {
+test('a refused order undoes only its own changes and nothing newer', async () => {
   let refuse = (_: Response) => {}
   vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (refuse = resolve)))
   const channels = ['1', '2', '3'].map((id, position) => channelOf('9', id, { position }))

@@ -4,7 +4,7 @@ import { api, path } from '../../../core/server/api'
 import { writeOptimistically } from '../../../core/server/optimistic'
 import type { ChannelPlace } from './sidebarModel'
 
-/** Moves a member to another voice channel, or out of voice. The gateway then tells everybody. */
+/** Moves a member to another voice channel, or out of voice. The gateway then informs everybody. */
 export async function moveVoiceMember(
   communityId: Snowflake,
   userId: Snowflake,
@@ -16,7 +16,7 @@ export async function moveVoiceMember(
 type PlaceField = 'position' | 'parentId'
 type Places = Record<`${Snowflake} ${PlaceField}`, number | string | null>
 
-/** The places of several channels as the fields of one record, so that they are written and taken back together. */
+/** The places of several channels as the fields of one record, so that they are written and undone together. */
 function readPlaces(ids: readonly Snowflake[]): Places {
   const { channels } = useGatewayStore.getState()
   const places: Places = {}
@@ -39,7 +39,7 @@ function writePlaces(places: Partial<Places>): void {
   })
 }
 
-/** Shows a new order of channels at once and saves it. A failure takes back what nothing newer has replaced. */
+/** Shows a new order of channels at once and saves it. A failure undoes what no newer change has replaced. */
 export async function saveChannelOrder(communityId: Snowflake, changes: readonly ChannelPlace[]): Promise<void> {
   const places: Partial<Places> = {}
   for (const { id, position, parentId } of changes) {

@@ -1,4 +1,4 @@
-/** Where the entries of the channel list may land while they are dragged. */
+/** Where the entries of the channel list can be dropped. */
 import {
   type ClientRect,
   type CollisionDetection,
@@ -23,7 +23,7 @@ export const placeOf = (item: Item): DropPlace => ({ id: String(item.id), type: 
 const ofType = (containers: readonly DroppableContainer[], type: DragKind) =>
   containers.filter((container) => typeOf(container) === type)
 
-/** Where an entry stands in the list, wherever sorting has shifted it to. */
+/** The place of an entry in the list, without the shift that sorting gives it. */
 export function placeInList(element: HTMLElement): ClientRect {
   const { left, top, width, height } = element.getBoundingClientRect()
   const { transform } = getComputedStyle(element)
@@ -31,11 +31,11 @@ export function placeInList(element: HTMLElement): ClientRect {
   return { left, top: top - shift, width, height, right: left + width, bottom: top - shift + height }
 }
 
-/** How much larger the zoomed page draws the element; the window's own distances know nothing of it. */
+/** The zoom of the page around the element; distances in the window do not include it. */
 export const zoomOf = (element: HTMLElement | null) =>
   (element as { currentCSSZoom?: number } | null)?.currentCSSZoom ?? 1
 
-/** Categories land among categories. A channel lands on a channel under the pointer, else in the group it is over. */
+/** Categories are dropped among categories. A channel is dropped on the one under the pointer, else into that group. */
 export const sidebarCollision: CollisionDetection = ({ droppableContainers, ...rest }) => {
   const { active, pointerCoordinates } = rest
   // Measured each time: a channel that goes into another group moves everything below it.
@@ -69,7 +69,7 @@ export const stepAmongAlike: KeyboardCoordinateGetter = (event, args) => {
   return sortableKeyboardCoordinates(event, { ...args, context: { ...args.context, droppableContainers: alike } })
 }
 
-/** Picking up a category folds all of them, and its heading must not stay where it lay: it comes to the pointer. */
+/** Dragging a category collapses all of them, so its heading would be far from the pointer: this moves it there. */
 export const bringToPointer: Modifier = ({ active, activatorEvent, draggingNodeRect, transform }) => {
   if (!active || typeOf(active) !== 'category' || !draggingNodeRect || !(activatorEvent instanceof PointerEvent)) {
     return transform

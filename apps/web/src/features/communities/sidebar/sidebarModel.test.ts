@@ -67,7 +67,7 @@ test.each([
   expect(sidebarChanges(modelOf(containers), treeOf(...channels))).toEqual(changes)
 })
 
-test('a channel taken off the list shows for as long as it is open', () => {
+test('a hidden channel is shown while it is open', () => {
   const tree = treeOf(channel('a', 0), channel('b', 1), category('x', 0), channel('c', 0, 'x'))
   expect(written(buildSidebarModel(tree, new Set(['a', 'c']), 'a'))).toEqual({ root: ['a', 'b'], x: [] })
   expect(written(buildSidebarModel(tree, new Set(['a', 'c']), null))).toEqual({ root: ['b'], x: [] })
@@ -83,7 +83,7 @@ test('a new message does not change the list', () => {
   expect(written(select(useGatewayStore.getState()))).toEqual({ root: ['2', '1'] })
 })
 
-test('a channel goes along into the group that it is dragged over', () => {
+test('a channel moves into the group that it is dragged over', () => {
   const model = modelOf({ root: ['a'], x: ['c1', 'c2'], y: [] })
   const over = (id: string, type: 'channel' | 'category' | 'root') =>
     written(dragChannelOver(model, 'c1', { id, type }))

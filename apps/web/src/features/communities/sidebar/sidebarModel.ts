@@ -1,10 +1,10 @@
-/** What the channel list shows, in which order, and what moving an entry changes on the server. */
+/** What the channel list shows, in which order, and what the server has to change when an entry moves. */
 
 import type { Channel, Snowflake } from '@kelva/contract/records'
 import { type ChannelTree, selectChannelTree } from '../../../core/realtime/channels'
 import type { GatewayState } from '../../../core/realtime/store'
 
-/** The container of the channels without a category; every other one bears its category's id. */
+/** The container of the channels without a category; every other container has its category's id. */
 export const ROOT = 'root'
 
 export interface SidebarModel {
@@ -20,7 +20,7 @@ export interface ChannelPlace {
   parentId?: Snowflake | null
 }
 
-/** The channels of the tree without those that the user took off the list. The open one stays in its place. */
+/** The channels of the tree without those that the user has hidden. The open one stays in its place. */
 export function buildSidebarModel(
   tree: ChannelTree,
   hidden: ReadonlySet<Snowflake>,
@@ -46,7 +46,7 @@ function isSameModel(a: SidebarModel, b: SidebarModel): boolean {
   return true
 }
 
-/** A selector for store hooks. The model keeps its identity until its order changes, whatever else channels report. */
+/** A selector for store hooks. It returns the same model until the order changes, whatever else happens to channels. */
 export function sidebarModelSelector(
   communityId: Snowflake,
   hidden: ReadonlySet<Snowflake>,
@@ -89,7 +89,7 @@ function moved(ids: readonly Snowflake[], from: number, to: number): Snowflake[]
   return rest.toSpliced(to, 0, ids[from]!)
 }
 
-/** Takes a channel along into the container that it is dragged over. Within its own container nothing moves yet. */
+/** Moves a channel into the container that it is dragged over. Within its own container nothing moves yet. */
 export function dragChannelOver(model: SidebarModel, channelId: Snowflake, over: DropPlace): SidebarModel {
   const from = findContainer(model, channelId)
   const to = over.type === 'channel' ? findContainer(model, over.id) : over.id
@@ -103,7 +103,7 @@ export function dragChannelOver(model: SidebarModel, channelId: Snowflake, over:
   ])
 }
 
-/** Gives the dragged entry the place of the one it was dropped on, or takes a channel into the group. */
+/** Moves the dragged entry to the place of the one it was dropped on, or a channel into the group. */
 export function dropOn(model: SidebarModel, kind: DragKind, id: Snowflake, over: DropPlace): SidebarModel {
   if (kind === 'category') {
     const from = model.categories.indexOf(id)
@@ -121,8 +121,8 @@ export function dropOn(model: SidebarModel, kind: DragKind, id: Snowflake, over:
 }
 
 /**
- * The places that differ from the stored ones. `tree` holds every channel, also those that the list leaves out: they keep
- * their places, and the others are dealt out around them.
+ * The places that differ from the stored ones. `tree` contains every channel, also those that the list hides: they keep
+ * their places, and the others are arranged around them.
  */
 export function sidebarChanges(model: SidebarModel, tree: ChannelTree): ChannelPlace[] {
   const stored = new Map([

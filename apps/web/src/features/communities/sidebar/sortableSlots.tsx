@@ -37,16 +37,16 @@ import {
   sidebarChanges,
 } from './sidebarModel'
 
-// With new options at every rendering, each entry would be drawn again at the news of one.
+// New options at each rendering would render all entries again.
 const BY_POINTER = { activationConstraint: { distance: 6 } }
 const BY_KEYBOARD = {
   coordinateGetter: stepAmongAlike,
   keyboardCodes: { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] },
 }
-/** How long a dragged channel rests on a group until it moves in. A group that it only flies over stays as it is. */
+/** How long a dragged channel must stay over a group to move in. A group that it only passes stays as it is. */
 const REST_MS = 200
 const MEASURING = { droppable: { measure: placeInList } }
-/** Only the last row at either end scrolls, as a share of the list: the others must hold still to be dropped on. */
+/** The list scrolls only near its last row at either end, as a share of its height: other rows must stay still. */
 const AUTO_SCROLL = { threshold: { x: 0, y: 0.08 } }
 
 // ── The parts of the list ───────────────────────────────────────────────────────────────────────────────────────────
@@ -54,7 +54,7 @@ const AUTO_SCROLL = { threshold: { x: 0, y: 0.08 } }
 export interface EntrySlotProps {
   id: Snowflake
   disabled?: boolean
-  /** Draws the entry; its link or button takes the reference, where the keyboard picks the entry up. */
+  /** Renders the entry; its link or button takes the ref, and there the keyboard starts a drag. */
   children: (activator: Ref<HTMLElement> | undefined) => ReactNode
 }
 
@@ -64,8 +64,8 @@ function useEntry(id: Snowflake, type: DragKind, disabled: boolean) {
     disabled: { draggable: disabled, droppable: disabled },
     data: { type },
   })
-  // Distances are measured in the window, and drawn inside of the zoomed page. Asking for the zoom makes the browser
-  // compute styles, which hundreds of entries at rest must not do.
+  // Distances are measured in the window, but applied inside of the zoomed page. Reading the zoom makes the browser
+  // compute styles, so hundreds of entries at rest must not do it.
   const zoom = transform ? zoomOf(node.current) : 1
   return {
     listeners,
@@ -83,7 +83,7 @@ function useEntry(id: Snowflake, type: DragKind, disabled: boolean) {
   }
 }
 
-/** Links have a drag of their own, which would end ours. */
+/** Links have a native drag, which would end ours. */
 const preventLinkDrag = (event: React.DragEvent) => {
   if (event.target instanceof HTMLAnchorElement) event.preventDefault()
 }
@@ -147,8 +147,8 @@ export const SORTABLE: Slots = {
 // ── The drag itself ─────────────────────────────────────────────────────────────────────────────────────────────────
 
 /**
- * While a drag runs no group gets lower: where a channel leaves one, the next would slide under the pointer and take the
- * channel instead of the one that was pointed at.
+ * During a drag no group gets lower: when a channel leaves one, the next would move under the pointer and take the
+ * channel instead of the intended one.
  */
 function holdHeights(list: HTMLElement | null, isHeld: boolean) {
   for (const group of list?.querySelectorAll<HTMLElement>('.csb-root, .csb-cat') ?? []) {
@@ -165,7 +165,7 @@ interface SidebarDrag {
 interface SortableSidebarProps {
   communityId: Snowflake
   model: SidebarModel
-  /** Draws the list: its own order, or the one that the drag in progress would give. */
+  /** Renders the list: in its own order, or in the one that the current drag would give. */
   children: (model: SidebarModel, dragged: DragKind | null) => ReactNode
 }
 
@@ -224,7 +224,7 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
   }
 
   function save(next: SidebarModel) {
-    // Hidden channels and those that a role preview leaves out have their places too.
+    // Channels that are hidden, or left out by a role preview, have places too.
     const tree = selectChannelTree({ ...useGatewayStore.getState(), rolePreview: null }, communityId)
     const changes = sidebarChanges(next, tree)
     if (changes.length === 0) return

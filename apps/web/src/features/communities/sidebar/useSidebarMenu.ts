@@ -8,13 +8,13 @@ import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { useVoiceMove } from './useVoiceMove'
 import { voiceMoveMenuItems } from './voiceMoves'
 
-/** What a menu was asked for: an entry of the channel list, or a person under a voice channel. */
+/** The target of a menu: an entry of the channel list, or a person under a voice channel. */
 export interface SidebarTarget {
   channelId: Snowflake | null
   userId: Snowflake | null
 }
 
-/** Builds the menu of a channel, a category or a person in voice, as things stand when it opens. */
+/** Builds the menu of a channel, a category or a person in voice, from the state at its opening. */
 export function useSidebarMenu(communityId: Snowflake): (target: SidebarTarget) => MenuEntry[] {
   const { t: voiceText } = useI18nNamespace('voice')
   const { t } = useI18nNamespace('community')

@@ -5,7 +5,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { moveVoiceMember } from './api'
 
-/** Moves somebody to a voice channel or, with null, out of voice, and says so when it fails. */
+/** Moves somebody to a voice channel or, with null, out of voice, and reports a failure. */
 export function useVoiceMove(communityId: Snowflake): (userId: Snowflake, channelId: Snowflake | null) => void {
   const { t } = useI18nNamespace('voice')
   const { toast } = useToast()

@@ -1,4 +1,4 @@
-/** Moving people between voice channels: who may, where to, and the menu entries for it. */
+/** Moving people between voice channels: the permission, the possible rooms, and the menu entries. */
 
 import type { Channel, Snowflake } from '@kelva/contract/records'
 import type { MenuEntry } from '@kelva/ui'
@@ -7,7 +7,7 @@ import { channelsInOrder } from '../../../core/communities/communityChannels'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 
-/** The voice channel of the community in which somebody sits. */
+/** The voice channel of the community that somebody is in. */
 export function voiceChannelOf(state: GatewayState, communityId: Snowflake, userId: Snowflake): Snowflake | null {
   for (const channelId in state.voice) {
     if (state.voice[channelId]![userId] && state.channels[channelId]?.communityId === communityId) return channelId
@@ -28,7 +28,7 @@ export function voiceChannelsOf(state: GatewayState, communityId: Snowflake): Ch
   return channelsInOrder(state, communityId).filter(({ type }) => type === 'VOICE' || type === 'STAGE')
 }
 
-/** Entries that move somebody to another room or out of voice; none without the right to. `t` knows `voice`. */
+/** Entries that move somebody to another room or out of voice; none without the right to. `t` translates `voice`. */
 export function voiceMoveMenuItems(
   state: GatewayState,
   communityId: Snowflake,

@@ -9,7 +9,7 @@ import type { VoiceSelfState } from '../../../core/voice/self'
 
 const NOBODY: readonly VoiceParticipantEntry[] = []
 
-/** A selector for store hooks: in the order in which people came, the same list until something in it changes. */
+/** A selector for store hooks: the people in the order in which they came. The same list until it changes. */
 export function participantsSelector(
   communityId: Snowflake,
   channelId: Snowflake,
@@ -25,7 +25,7 @@ export function participantsSelector(
       const me = userId === state.me?.id
       const heard = withOwnSound(voice, me ? ownSound : null)
       return {
-        // Somebody who is not known yet still needs a key of their own.
+        // An unknown person still needs a key of their own.
         person: { ...people[userId]!, id: userId },
         speaking: false,
         muted: isVoiceMuted(heard),

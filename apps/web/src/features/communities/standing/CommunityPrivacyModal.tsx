@@ -13,7 +13,7 @@ import { effectiveSwitch } from './effectiveSwitch'
 import './standing.css'
 import '../../../shell/parts/dialogForms.css'
 
-/** Who of a community may write to the user, or ask for their friendship. */
+/** Which members of a community may write to the user, or send them a friend request. */
 export function CommunityPrivacyModal({ communityId, onClose }: { communityId: Snowflake; onClose: () => void }) {
   const { t } = useTranslation('community')
   const navigate = useNavigate()
@@ -105,7 +105,7 @@ export function CommunityPrivacyModal({ communityId, onClose }: { communityId: S
   )
 }
 
-/** A switch moves when the server has answered, so that it never promises what does not hold. */
+/** A switch changes only after the server's answer, so that it never shows what is not true. */
 function useSave(communityId: Snowflake) {
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()

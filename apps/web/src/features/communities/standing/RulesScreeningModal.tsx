@@ -20,7 +20,7 @@ interface RulesScreeningModalProps {
   onClose: () => void
 }
 
-/** Shows a community's rules and has them accepted. The server then lets the member write. */
+/** Shows a community's rules and asks for their acceptance. The server then lets the member write. */
 export function RulesScreeningModal({ communityId, unasked, onClose }: RulesScreeningModalProps) {
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()

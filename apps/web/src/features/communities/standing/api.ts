@@ -1,4 +1,4 @@
-/** The user's own standing in one community: the accepted rules, and who may approach them from there. */
+/** The user's own relation to one community: the accepted rules, and who may contact them from there. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useQuery } from '@tanstack/react-query'
@@ -25,9 +25,9 @@ interface PrivacyChoices {
 }
 
 export interface CommunityPrivacy extends PrivacyChoices {
-  /** From the user's settings for everywhere. */
+  /** From the user's general settings. */
   defaults: { allowDms: boolean; allowFriendRequests: boolean }
-  /** Off for good: the settings for everywhere forbid it. */
+  /** Always off: the general settings forbid it. */
   locked: { dms: boolean; friendRequests: boolean }
 }
 

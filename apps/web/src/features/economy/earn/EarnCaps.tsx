@@ -11,7 +11,7 @@ interface EarnCapsProps {
   expiring: WalletSummary['expiring']
 }
 
-/** How much of what routine may earn is used up. */
+/** How much of the limits for routine earnings is used up. */
 export function EarnCaps({ caps, expiring }: EarnCapsProps) {
   const { t, n, date } = useMarketText()
   return (

@@ -8,7 +8,7 @@ import '@kelva/ui/components/Card/Card.css'
 import '../marketSubpage.css'
 import './earn.css'
 
-/** Tells how ZEL is earned, and how far the user is. */
+/** Shows how ZEL is earned, and how much the user has earned. */
 export function EarnPage() {
   const { t } = useMarketText()
   return (

@@ -9,11 +9,11 @@ import './earn.css'
 
 interface EarnRuleCardProps {
   rule: EarnRule
-  /** Of active voice today. */
+  /** Minutes of active voice today. */
   voiceMinutes: number
 }
 
-/** One way to earn ZEL: what it pays, for what, how often, and how far the user is. */
+/** One way to earn ZEL: what it pays, for what, how often, and the user's progress. */
 export function EarnRuleCard({ rule, voiceMinutes }: EarnRuleCardProps) {
   const { t, n } = useMarketText()
   const progress = ruleProgress(rule, voiceMinutes)

@@ -3,13 +3,13 @@ import type { EarnRule } from '@kelva/contract/market'
 const VOICE_RULES: ReadonlySet<string> = new Set(['voice_active_daily', 'voice_active_hour_bonus'])
 
 interface RuleProgress {
-  /** What is counted: minutes of voice, or how often the rule has paid. */
+  /** The unit of the progress: minutes of voice, or how often the rule has paid. */
   unit: 'minutes' | 'times'
   value: number
   max: number
 }
 
-/** How far the user is with a rule in its current period; null for rules that pay once for each of many things. */
+/** The user's progress with a rule in its current period; null for rules that pay once for each of many things. */
 export function ruleProgress(
   { code, config, period, maxPerPeriod, progress }: EarnRule,
   voiceMinutes: number,

@@ -5,7 +5,7 @@ import { GameLogo, MarketArt } from '../items/MarketArt'
 import { useMarketText } from '../useMarketText'
 import './game.css'
 
-/** What the game is, over its picture. */
+/** The description of the game, over its picture. */
 export function GameBanner({ game }: { game: MarketGame }) {
   const { lang } = useMarketText()
   const platformNote = textIn(game.platformNote, lang)

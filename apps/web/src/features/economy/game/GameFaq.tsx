@@ -4,7 +4,7 @@ import '@kelva/ui/components/Card/Card.css'
 import '../marketSubpage.css'
 import './game.css'
 
-/** What buyers of codes ask, and the terms under which they buy. */
+/** Questions of people who buy codes, and the terms of the purchase. */
 export function GameFaq() {
   const { t } = useMarketText()
   return (

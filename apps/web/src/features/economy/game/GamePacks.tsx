@@ -19,7 +19,7 @@ export function GamePacks({ items, isOpen }: GamePacksProps) {
   const packageId = useSearchParams()[0].get('package')
   const { buy, dialog } = useBuying()
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the pack may come with other items, but a new price moves nobody's page
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the pack may come later, but a new price must not scroll.
   useEffect(() => {
     if (packageId) document.getElementById(`package-${packageId}`)?.scrollIntoView({ block: 'center' })
   }, [packageId, items.length])

@@ -14,7 +14,7 @@ const CHIPS = [
   ['new', 'success'],
 ] as const
 
-/** A game that codes are sold for, as a way to its packs. */
+/** A game with codes for sale; it links to its packs. */
 export const MarketGameCard = recordRow(function MarketGameCard({ game }: { game: MarketGame }) {
   const { t, lang } = useMarketText()
   const tagline = textIn(game.tagline, lang)

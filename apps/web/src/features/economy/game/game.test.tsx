@@ -65,13 +65,13 @@ test('a link points at one pack, and packs stay listed before sales open', async
   const scroll = vi.spyOn(Element.prototype, 'scrollIntoView')
   await openGame('?package=8')
   const pack = (await screen.findByRole('heading', { name: 'Paket 8' })).closest('li')!
-  // The pages of all test files share their prototypes, and another one may still be ending.
+  // All test files share the prototypes of their pages, and another one may still be closing.
   expect(scroll.mock.contexts.filter((element) => document.contains(element as Element))).toEqual([pack])
   screen.getByText(/TL ile satış yakında açılacak/)
   expect(within(pack).getByRole<HTMLButtonElement>('button', { name: 'Yakında' }).disabled).toBe(true)
 })
 
-test('a game that was read stays while it cannot be read again; one that nobody knows is not there at once', async () => {
+test('a loaded game stays while it cannot be read again; an unknown one is reported at once', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValue(DETAIL)
   await openGame()
   await screen.findByRole('heading', { name: 'Ada' })

@@ -15,9 +15,9 @@ interface BuyDialogProps extends Purchase {
   onClose: () => void
 }
 
-/** The last look at what is bought, for how much and under which terms. */
+/** The last check of a purchase: the item, its price and the terms. */
 export function BuyDialog({ item: listed, method, onClose }: BuyDialogProps) {
-  // The list may be old, and the price have changed since.
+  // The list may be old, and the price may have changed since.
   const { data: item } = useQuery(itemQuery(listed))
   const { t, n, tl, lang } = useMarketText()
   const { confirm, isSending, error, balanceAfter } = usePurchase({ item, method }, onClose)
@@ -130,7 +130,7 @@ interface ConsentProps {
   children: ReactNode
 }
 
-/** The whole sentence stands for its box, except for the links in it. */
+/** A click anywhere in the sentence toggles its checkbox, except on links. */
 const Consent = ({ label, checked, onChange, children }: ConsentProps) => (
   <div className="eco-consent">
     <Checkbox label={label} checked={checked} onCheckedChange={onChange} />

@@ -11,7 +11,7 @@ interface CosmeticPreviewProps {
   label: string
 }
 
-/** What wearing it looks like. */
+/** Shows what wearing it looks like. */
 export function CosmeticPreview({ item: { cosmeticType: type, asset }, label }: CosmeticPreviewProps) {
   const { t } = useMarketText()
   const { variant, icon } = asset

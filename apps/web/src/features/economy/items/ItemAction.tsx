@@ -13,7 +13,7 @@ import { showWorn } from './cachedItems'
 import { offerOf } from './offer'
 import './facts.css'
 
-/** What stands in the way of a new account, and where the user takes it out of the way. */
+/** Reasons that the user can settle in the account settings. */
 const SETTLED_IN_ACCOUNT: ReadonlySet<ItemBlockReason> = new Set(['email', 'phone', 'age-verification'])
 const ACCOUNT_PAGE = '/settings/account'
 
@@ -22,7 +22,7 @@ export interface ItemActionProps {
   onBuy: (method: PaymentMethod) => void
 }
 
-/** What can be done with an item: buying it, wearing it, or reading why neither. */
+/** The action for an item: buying it, wearing it, or the reason why neither is possible. */
 export function ItemAction({ item, onBuy }: ItemActionProps) {
   const text = useMarketText()
   const id = useId()
@@ -35,7 +35,7 @@ export function ItemAction({ item, onBuy }: ItemActionProps) {
         <Button
           key={method}
           id={`${id}-${method}`}
-          // Many of them stand on a page, and each is read with what it buys.
+          // A page has many of these buttons, so each is read out with the name of its item.
           aria-labelledby={`${id}-${method} ${id}-name`}
           size="sm"
           variant={index === ways.length - 1 ? 'primary' : 'secondary'}

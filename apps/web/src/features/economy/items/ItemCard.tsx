@@ -9,12 +9,12 @@ import { MarketPrices } from './MarketPrices'
 import '@kelva/ui/components/Card/Card.css'
 import './cards.css'
 
-/** Something to wear, on its stand in the shop. */
+/** An item to wear, with its preview, in the shop. */
 export const ItemCard = recordRow(function ItemCard({ item, onBuy }: ItemActionProps) {
   const { t, lang, date } = useMarketText()
   const name = textIn(item.name, lang)
   return (
-    // What is bought has no button to buy it any more, to which its dialog could give the focus back.
+    // Gets the focus after a purchase, since the buy button that opened the dialog is gone.
     <li id={`item-${item.id}`} className="eco-item qv-card" tabIndex={-1}>
       <div className="eco-item-stand">
         <CosmeticPreview item={item} label={name} />

@@ -5,7 +5,7 @@ import './facts.css'
 
 const LOW_STOCK = 10
 
-/** What is new about an item. Whatever has an old price is on sale. */
+/** Marks for new and reduced items. An item with an old price is on sale. */
 export function MarketChips({ item }: { item: MarketItem }) {
   const { t } = useMarketText()
   const { badges = [], oldPriceZel, oldPriceTryKurus } = item
@@ -19,7 +19,7 @@ export function MarketChips({ item }: { item: MarketItem }) {
   )
 }
 
-/** How many are left, where there is an end to them. */
+/** How many are left, if the stock is limited. */
 export function StockLine({ item: { stockLeft } }: { item: MarketItem }) {
   const { t, n } = useMarketText()
   if (stockLeft === null) return null

@@ -4,12 +4,12 @@ import { CommunityIcon } from '@kelva/ui'
 interface MarketArtProps {
   image: MarketImage | null | undefined
   game?: Pick<MarketGame, 'id' | 'name' | 'logoUrl'> | null
-  /** How wide the picture is drawn, for the choice among its sizes. */
+  /** The width of the picture, for the choice among its sizes. */
   sizes: string
   logoSize?: number
 }
 
-/** The picture of something in the market, or its game's logo. */
+/** The picture of an item in the market, or its game's logo. */
 export function MarketArt({ image, game, sizes, logoSize = 56 }: MarketArtProps) {
   if (image) {
     return (

@@ -11,16 +11,16 @@ import '@kelva/ui/components/Card/Card.css'
 import './cards.css'
 
 interface PackageCardProps extends ItemActionProps {
-  /** Marks the one that a link has pointed at. */
+  /** Marks the pack that a link points at. */
   highlighted?: boolean
 }
 
-/** A code for a game: how much of what one gets, and for how much. */
+/** A code for a game: its content and its price. */
 export const PackageCard = recordRow(function PackageCard({ item, onBuy, highlighted = false }: PackageCardProps) {
   const { lang } = useMarketText()
   const name = textIn(item.name, lang)
   return (
-    // What is sold out has no button to buy it any more, to which its dialog could give the focus back.
+    // Gets the focus when the item is sold out, since the buy button that opened the dialog is gone.
     <li
       id={`package-${item.id}`}
       className={joinClassNames('eco-pack qv-card', highlighted && 'is-marked')}

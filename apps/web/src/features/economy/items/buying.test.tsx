@@ -43,13 +43,13 @@ beforeAll(() => ensureNamespaces(['market', 'community']))
 beforeEach(() => {
   queryClient.clear()
   applySession({ accessToken: 'token', user: ME })
-  // Only events tell of the balance.
+  // Only events change the balance.
   vi.spyOn(api, 'get').mockRejectedValue(LOST)
   post = vi.spyOn(api, 'post')
   setWallet({ balance: 100, pending: 0 })
 })
 
-test('a double click buys once, and the price leaves the balance at once', async () => {
+test('a double click buys once, and the price is subtracted from the balance at once', async () => {
   let answer = (_: unknown) => {}
   post.mockReturnValue(new Promise((resolve) => (answer = resolve)) as never)
   const { onClose } = await openDialog()
@@ -64,12 +64,12 @@ test('a double click buys once, and the price leaves the balance at once', async
   expect([balance(), onClose.mock.calls.length]).toEqual([70, 1])
 })
 
-test('a lost answer is asked for with the same key, and its price is taken off once', async () => {
+test('after a lost answer the same key is sent again, and the price is subtracted once', async () => {
   post.mockRejectedValueOnce(LOST).mockResolvedValue(ORDER as never)
   await openDialog()
   await pay()
   await screen.findByRole('alert')
-  // The purchase stands, and the platform has told so.
+  // The purchase succeeded, and the platform has reported it.
   act(() => setWallet({ balance: 70, pending: 0 }))
   screen.getByText('Sonra bakiyen: 70 ZEL')
   await pay()
@@ -78,7 +78,7 @@ test('a lost answer is asked for with the same key, and its price is taken off o
   expect(new Set(keys()).size).toBe(1)
 })
 
-test('whoever closes the dialog or loads the page anew after a lost answer gets the order that stands', async () => {
+test('people who close the dialog or reload the page after a lost answer get the order that exists', async () => {
   post.mockRejectedValueOnce(LOST).mockResolvedValue(ORDER as never)
   const { address, go } = await openDialog(packOf())
   await pay()
@@ -92,7 +92,7 @@ test('whoever closes the dialog or loads the page anew after a lost answer gets 
   expect(balance()).toBe(70)
 })
 
-test('an order without an answer is repeated by nobody but who sent it', () => {
+test('an order without an answer is repeated only for the person who sent it', () => {
   keepUntilAnswered('5', 'zel', 'my key')
   applySession({ accessToken: 'token', user: userOf('2') })
   expect(unansweredKey('5', 'zel')).toBeUndefined()
@@ -103,7 +103,7 @@ test('an order without an answer is repeated by nobody but who sent it', () => {
 test.each([
   ['has failed', { status: 'FAILED' }],
   ['has shown its code', { status: 'FULFILLED', deliveries: [{ viewed: true }] }],
-])('an order without an answer that %s since then does not stand in the way of a new one', async (_, over) => {
+])('an order without an answer that %s since then does not prevent a new one', async (_, over) => {
   post
     .mockRejectedValueOnce(LOST)
     .mockResolvedValueOnce({ ...ORDER, ...over } as never)
@@ -119,7 +119,7 @@ test.each([
   expect([known === lost, fresh === lost]).toEqual([true, false])
 })
 
-test('a full storage does not make anybody pay twice, nor keeps them from buying another', async () => {
+test('a full storage makes nobody pay twice, and does not prevent another purchase', async () => {
   vi.stubGlobal('localStorage', {
     getItem: () => null,
     setItem: () => {
@@ -141,7 +141,7 @@ test('a full storage does not make anybody pay twice, nor keeps them from buying
   expect([same === lost, another === lost]).toEqual([true, false])
 })
 
-test('whoever leaves before the answer stays where they are, and finds that order before they pay for another', async () => {
+test('people who leave before the answer are not led away, and find that order before they pay for another', async () => {
   let answer = (_: unknown) => {}
   post.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never).mockResolvedValue(ORDER as never)
   const leave = vi.spyOn(location, 'assign').mockImplementation(() => {})
@@ -160,7 +160,7 @@ test('whoever leaves before the answer stays where they are, and finds that orde
   expect(keys()[1]).toBe(keys()[0])
 })
 
-test('what another tab has ordered, and waits for, is not ordered again from a dialog that stood open', async () => {
+test('a pending order of another tab is not sent again from a dialog that was already open', async () => {
   post.mockResolvedValue(ORDER as never)
   const { address } = await openDialog(packOf())
   keepUntilAnswered(packOf().id, 'zel', 'sent by the other tab')
@@ -170,7 +170,7 @@ test('what another tab has ordered, and waits for, is not ordered again from a d
   expect([keys(), balance()]).toEqual([['sent by the other tab'], 70])
 })
 
-test('what another tab has ordered since a refusal is not ordered again either', async () => {
+test('nor is an order sent again that another tab has placed since a refusal', async () => {
   post.mockRejectedValueOnce(new ApiError(409, 'MARKET_BLOCKED', '', { reason: 'balance' }))
   post.mockResolvedValue(ORDER as never)
   const { address } = await openDialog(packOf())
@@ -182,7 +182,7 @@ test('what another tab has ordered since a refusal is not ordered again either',
   expect(keys()[1]).toBe('sent by the other tab')
 })
 
-test('a refusal says how much is missing, and the next dialog asks for another order', async () => {
+test('a refusal says how much is missing, and the next dialog places another order', async () => {
   const refuse = (details: ApiErrorDetails) =>
     post.mockRejectedValueOnce(new ApiError(409, 'MARKET_BLOCKED', '', details))
   refuse({ reason: 'balance', missing: 1150 })
@@ -216,14 +216,14 @@ test('a price that rises while the dialog is open is shown before it is paid', a
   await pay()
   await screen.findByText(/^Fiyat bu arada değişti/)
   expect(post).not.toHaveBeenCalled()
-  // It can still rise on the way.
+  // It can still rise before the order arrives.
   post.mockResolvedValue({ ...ORDER, totalZel: 90 } as never)
   await userEvent.click(screen.getByRole('button', { name: '70 ZEL öde' }))
   await screen.findByText('Fiyat değişmişti: bu sipariş için 90 ZEL ödedin.')
   expect(balance()).toBe(10)
 })
 
-test('a new person is led to what they can settle themselves', async () => {
+test('a new person is led to the settings that they can complete themselves', async () => {
   const blocked = (reason: ItemBlockReason) => <ItemAction item={itemOf({ blocked: { reason } })} onBuy={() => {}} />
   await openApp(
     <>
@@ -235,8 +235,8 @@ test('a new person is led to what they can settle themselves', async () => {
   expect(screen.getByRole('button', { name: 'Yaş sınırı var' })).toHaveProperty('disabled', true)
 })
 
-test('the payment page opens at once after both consents; whoever comes back from it finds the order', async () => {
-  // Nothing that the page reads afterwards ever arrives.
+test('the payment page opens at once after both consents; on return the order is shown', async () => {
+  // None of the page's later requests is answered.
   vi.spyOn(api, 'get').mockImplementation((path) =>
     path === '/market/catalog' ? Promise.reject(LOST) : new Promise(() => {}),
   )
@@ -246,7 +246,7 @@ test('the payment page opens at once after both consents; whoever comes back fro
   const confirm = screen.getByRole('button', { name: /^Ödeme yükümlülüğü doğuran siparişi onayla/ })
   for (const consent of screen.getAllByRole('checkbox')) {
     expect(confirm).toHaveProperty('disabled', true)
-    // The sentence beside it stands for the box.
+    // A click on the sentence beside the box toggles it.
     await userEvent.click(consent.parentElement!.querySelector('p')!)
   }
   await userEvent.click(confirm)

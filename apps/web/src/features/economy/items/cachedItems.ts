@@ -11,11 +11,11 @@ function updateItems(cache: QueryClient, change: (item: MarketItem) => MarketIte
   }))
 }
 
-/** The item shows as bought before the catalog has been read again. */
+/** Shows the item as bought before the catalog has been read again. */
 export const showOwned = (cache: QueryClient, { id }: MarketItem): void =>
   updateItems(cache, (item) => (item.id === id ? { ...item, owned: true } : item))
 
-/** One thing of a kind is worn at a time. */
+/** Only one item of each kind is worn at a time. */
 export const showWorn = (cache: QueryClient, { id, cosmeticType }: MarketItem, equipped: boolean): void =>
   updateItems(cache, (item) => {
     if (item.id === id) return { ...item, equipped }

@@ -2,7 +2,7 @@ import type { ItemBlock, MarketItem } from '@kelva/contract/market'
 import type { PaymentMethod } from '../api'
 
 export interface Offer {
-  /** Said in place of a way to buy. */
+  /** Shown instead of a button to buy. */
   blocked: ItemBlock | null
   /** The ways to buy it; the last one stands out. */
   ways: { method: PaymentMethod; label: 'buy' | 'buyWithZel' | 'buyWithTry' }[]

@@ -1,7 +1,7 @@
 /**
- * The keys of orders that were sent and got no answer, so that nobody knows whether they stand. Whoever then orders the
- * same once more, after a reload or in a new dialog, sends the same key, and the server answers with the order that it
- * made for it, if it made one.
+ * The keys of orders that were sent and got no answer, so it is unknown whether they exist. If the user orders the same
+ * item again, after a reload or in a new dialog, the same key is sent, and the server returns the order that it may
+ * have created for it.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
@@ -10,7 +10,7 @@ import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 import type { PaymentMethod } from '../api'
 
 const STORAGE_KEY = 'kelva.unansweredOrders'
-/** After this long, another order is meant. */
+/** After this time, a new order is meant. */
 const KEPT_MS = 24 * 60 * 60_000
 
 type UnansweredOrders = Record<string, { key: string; sentAt: number }>
@@ -18,7 +18,7 @@ type UnansweredOrders = Record<string, { key: string; sentAt: number }>
 const nameOf = (itemId: Snowflake, method: PaymentMethod) =>
   [useSessionStore.getState().me?.id, itemId, method].join(' ')
 
-/** What a full or closed storage did not take; it lasts as long as the page. */
+/** Keys that could not be stored; they last as long as the page. */
 let unstored: UnansweredOrders | null = null
 
 function readUnanswered(): UnansweredOrders {

@@ -1,9 +1,9 @@
 import { API_BASE_URL, isDesktopApp } from '../../../core/host/config'
 
-/** Longer than a payment page takes to come. */
+/** Longer than a payment page takes to load. */
 const LEAVING_MS = 10_000
 
-/** The address of the payment page, unless it is one that no payment page has. */
+/** The address of the payment page; null for an address that cannot be one. */
 export function paymentAddress(url: string): string | null {
   if (!URL.canParse(url, API_BASE_URL)) return null
   const { protocol, origin, href } = new URL(url, API_BASE_URL)
@@ -11,9 +11,9 @@ export function paymentAddress(url: string): string | null {
 }
 
 /**
- * Shows the payment page: the desktop app in the system's browser, everything else in place of this page. Resolves when
- * this page goes on: when the browser brings it back as it was left, or never left it, as where the user stopped it or a
- * phone shows the payment in another app.
+ * Shows the payment page: the desktop app in the system's browser, everything else instead of this page. Resolves when
+ * this page goes on: when the user comes back to it, or when it was never left, because the user stopped the navigation
+ * or the phone shows the payment in another app.
  */
 export async function openPaymentPage(url: string): Promise<void> {
   const address = paymentAddress(url)

@@ -6,7 +6,7 @@ import type { Purchase } from './usePurchase'
 
 const BuyDialog = lazyComponent(() => import('./BuyDialog').then((module) => module.BuyDialog), ['market', 'community'])
 
-/** What is being bought from a list, and the dialog that asks for the last word, to be drawn beside the list. */
+/** The purchase that was started from a list, and its confirmation dialog, to be rendered beside the list. */
 export function useBuying() {
   const [purchase, setPurchase] = useState<Purchase | null>(null)
   return {

@@ -24,25 +24,25 @@ export interface Purchase {
 
 type Wallet = ReturnType<typeof useWalletStore.getState>
 
-/** These came to nothing, and what was paid for them comes back. */
+/** These orders failed or were cancelled, and the payment is returned. */
 const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCELLED'])
 
-/** Whoever has seen the code knows of the order, and means another one. */
+/** People who have seen the code know about the order, so they mean a new one. */
 const isOver = ({ status, deliveries }: MarketOrder) => GIVEN_UP.has(status) || deliveries.some(({ viewed }) => viewed)
 
-/** The price was another one when the person agreed to it. */
+/** The price has changed since the person agreed to it. */
 class PriceChangedError extends Error {}
 
 const priceOf = ({ priceZel, priceTryKurus }: MarketItem, method: PaymentMethod) =>
   method === 'zel' ? priceZel : priceTryKurus
 
-/** The market's own no: there is no order under this key. Any other failure may stand between an order and its answer. */
+/** A refusal by the market itself: there is no order for this key. After any other failure the order may exist. */
 const isRefusal = (reason: unknown) =>
   reason instanceof ApiError && (reason.code === 'MARKET_BLOCKED' || reason.details?.reason === 'TERMS_CHANGED')
 
 /**
- * One purchase, however often it has to be confirmed until an answer comes: all sendings carry one key, for which the
- * server makes one order.
+ * One purchase, even if it has to be confirmed several times until an answer comes: all requests have the same key, for
+ * which the server creates one order.
  */
 export function usePurchase({ item, method }: Purchase, onClose: () => void) {
   const text = useMarketText()
@@ -56,14 +56,14 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
 
   const [earlierKey] = useState(() => unansweredKey(item.id, method))
   const sentKey = useRef(earlierKey)
-  /** The wallet before an order that may stand by now: today's may be the one after it. */
+  /** The wallet before an order that may exist by now: the present balance may already be the one after it. */
   const [walletBefore, setWalletBefore] = useState<Wallet | 'unknown' | null>(earlierKey ? 'unknown' : null)
   const price = item.priceZel ?? 0
   const payingWallet = walletBefore ?? wallet
   const balanceBefore = payingWallet === 'unknown' ? null : payingWallet.balance
 
   async function order(): Promise<MarketOrder & { before: Wallet | 'unknown' }> {
-    // Another page may have sent the same by now and still wait for its answer.
+    // Another page may have sent the same order and still wait for its answer.
     const waitingKey = unansweredKey(item.id, method)
     const isOthers = waitingKey !== undefined && waitingKey !== sentKey.current
     const before = isOthers ? 'unknown' : (walletBefore ?? useWalletStore.getState())
@@ -79,14 +79,14 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
         forgetAnswered(item.id, method)
         setWalletBefore(null)
       }
-      // The order may stand all the same, or the market is no longer as it was shown.
+      // The order may exist all the same, or the shown market data may be old.
       void refreshWallet()
       void invalidateMarket(cache)
       throw reason
     }
     const isEarlier = isOthers || key === earlierKey
     if (!isEarlier || !isOver(answer) || !isShown()) return { before, ...answer }
-    // What is over is not what is ordered now.
+    // The key belongs to a finished order, so the new purchase needs a new key.
     forgetAnswered(item.id, method)
     sentKey.current = newRequestKey()
     return order()
@@ -108,9 +108,9 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
       if (method === 'zel' && paid !== price) {
         toast({ tone: 'warning', title: text.t('paidOther', { value: text.n(paid) }) })
       }
-      // The payment page does not wait for what this one reads.
+      // Not awaited: the payment page must open at once.
       void invalidateMarket(cache)
-      // Whoever has gone elsewhere finds it among their orders, and is led to it before they pay for another.
+      // People who have left the page find it among their orders, and are led to it before they pay for another.
       if (item.kind === 'EPIN' && !isShown()) return
       forgetAnswered(item.id, method)
       if (method === 'try' && payment) await openPaymentPage(payment.url)
@@ -127,19 +127,19 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     confirm,
     isSending,
     error,
-    /** Null while it is not known, and for what the balance does not reach. */
+    /** Null while it is unknown, and when the balance is too low. */
     balanceAfter: balanceBefore !== null && balanceBefore >= price ? balanceBefore - price : null,
   }
 }
 
-/** Takes the price off at once, unless a newer balance has come since the order was first sent. */
+/** Subtracts the price at once, unless a newer balance has come since the order was first sent. */
 function debit(before: Wallet | 'unknown', price: number): void {
   const { balance, pending } = useWalletStore.getState()
   if (useWalletStore.getState() === before && balance !== null) setWallet({ balance: balance - price, pending })
   void refreshWallet()
 }
 
-/** What the market says to a refused order; null where it has no words of its own. */
+/** The text for an order that the market refused; null without a special one. */
 function refusalText(reason: unknown, { t, n }: MarketText): string | null {
   if (reason instanceof PriceChangedError) return t('confirm.priceChanged')
   if (!(reason instanceof ApiError) || !reason.details?.reason) return null

@@ -16,14 +16,14 @@ interface CatalogGridProps {
   markedId?: Snowflake | null
 }
 
-/** Everything of a type that is on sale. */
+/** Everything of one type that is on sale. */
 export function CatalogGrid({ type, markedId }: CatalogGridProps) {
   const { t } = useMarketText()
   const catalog = useMarketCatalog(type)
   const { buy, dialog } = useBuying()
   const items = catalog.data?.pages.flatMap((page) => page.items) ?? []
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the item may stand on a later page.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the item may be on a later page.
   useEffect(() => {
     if (markedId) document.getElementById(`item-${markedId}`)?.scrollIntoView({ block: 'center' })
   }, [markedId, items.length])

@@ -12,7 +12,7 @@ interface EpinTabProps {
   isLoading: boolean
 }
 
-/** The games that codes are sold for, and the codes that belong to none. */
+/** The games with codes for sale, and the codes that belong to no game. */
 export function EpinTab({ games, isLoading }: EpinTabProps) {
   const { t } = useMarketText()
   const { data: catalog } = useMarketCatalog('epin')

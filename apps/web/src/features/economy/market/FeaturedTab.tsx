@@ -24,7 +24,7 @@ interface FeaturedTabProps {
   onTab: (tab: MarketTab) => void
 }
 
-/** A little of everything, with the ways to the rest. */
+/** A few items of each kind, with links to the rest. */
 export function FeaturedTab({ games, isLoading, hasEpins, onTab }: FeaturedTabProps) {
   const { t } = useMarketText()
   const cosmetics = useMarketCatalog('cosmetic', true)

@@ -10,11 +10,11 @@ import './hero.css'
 
 export const HERO_INTERVAL_MS = 7000
 
-/** The market's window: one slide after the other, until somebody looks closer. */
+/** The market's large slides, which change by themselves: not on hover or focus, nor while the page is hidden. */
 export function HeroCarousel({ slides }: { slides: readonly MarketSlide[] }) {
   const { t } = useMarketText()
   const track = useRef<HTMLDivElement>(null)
-  /** The slide on its way into view; what passes by on the way is not the current one. */
+  /** The slide that is scrolled into view; slides passed on the way do not count as current. */
   const heading = useRef<number | null>(null)
   const [shown, setShown] = useState(0)
   const [isPaused, setIsPaused] = useState(false)
@@ -34,7 +34,7 @@ export function HeroCarousel({ slides }: { slides: readonly MarketSlide[] }) {
     setShown(next)
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every slide stays its full time, whoever brought it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every slide gets its full time, however it was reached.
   useEffect(() => {
     if (!isRunning) return
     const timer = setInterval(() => !document.hidden && goTo(current + 1), HERO_INTERVAL_MS)
@@ -108,7 +108,7 @@ export function HeroCarousel({ slides }: { slides: readonly MarketSlide[] }) {
 
 interface SlideProps {
   slide: MarketSlide
-  /** Its place among the others, in words. */
+  /** Its place among the other slides, as text. */
   position: string
   isCurrent: boolean
 }

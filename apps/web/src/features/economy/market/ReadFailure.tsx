@@ -1,7 +1,7 @@
 import { Button, EmptyState } from '@kelva/ui'
 import { useMarketText } from '../useMarketText'
 
-/** Stands where something could not be read, so that it does not look like nothing. */
+/** Shown when something could not be read, so that it does not look empty. */
 export function ReadFailure({ onRetry }: { onRetry: () => void }) {
   const { t } = useMarketText()
   return (

@@ -19,7 +19,7 @@ const wait = (ms: number) => act(async () => vi.advanceTimersByTime(ms))
 
 beforeAll(() => ensureNamespaces(['market']))
 
-test('every slide stays its full time, and none goes while somebody looks closer or nobody looks', async () => {
+test('every slide gets its full time, and none changes on hover, on focus or while the page is hidden', async () => {
   await openApp(<HeroCarousel slides={['1', '2', '3'].map(slideOf)} />)
   vi.useFakeTimers()
   try {

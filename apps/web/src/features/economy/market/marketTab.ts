@@ -3,7 +3,7 @@ import { useSearchParams } from 'react-router'
 export const MARKET_TABS = ['featured', 'epin', 'cosmetics', 'quests', 'orders'] as const
 export type MarketTab = (typeof MARKET_TABS)[number]
 
-/** The open tab, which stands in the address. Codes for games have theirs only while they are offered. */
+/** The open tab, as the address names it. Codes for games have a tab only while they are offered. */
 export function useMarketTab(hasEpins: boolean) {
   const [query, setQuery] = useSearchParams()
   const asked = MARKET_TABS.find((tab) => tab === query.get('tab'))

@@ -16,7 +16,7 @@ interface CodeRevealDialogProps {
   onClose: () => void
 }
 
-/** Asks the buyer to show who they are before the codes of an order are. */
+/** Asks buyers to prove their identity before the codes of an order are shown. */
 export function CodeRevealDialog({ orderId, onCodes, onClose }: CodeRevealDialogProps) {
   const { t } = useMarketText()
   const cache = useQueryClient()

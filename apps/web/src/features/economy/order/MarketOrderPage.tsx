@@ -18,7 +18,7 @@ export function MarketOrderPage() {
   const meId = useGatewayStore((state) => state.me?.id)
   return (
     <MarketSubpage icon="gift" title={t('order.title')}>
-      {/* Codes on the screen belong to one order and one person. */}
+      {/* The codes on the page belong to one order and one person. */}
       <OpenedOrder key={`${meId} ${id}`} orderId={id} />
     </MarketSubpage>
   )
@@ -27,12 +27,12 @@ export function MarketOrderPage() {
 function OpenedOrder({ orderId }: { orderId: Snowflake }) {
   const { t } = useMarketText()
   const { data: order, error, isPending } = useMarketOrder(orderId)
-  // Nowhere else, and gone with the page: whoever comes back shows the password again.
+  // The codes exist only here and disappear with the page; later the password is needed again.
   const [codes, setCodes] = useState<readonly RevealedCode[]>([])
   const [isAsking, setIsAsking] = useState(false)
 
   if (isPending) return <Skeleton h={200} r={14} />
-  // A failed poll says nothing about the order, and a code that has been shown is never taken away.
+  // A failed poll does not concern the order, and codes that have been shown are never removed.
   const isGone = error instanceof ApiError && error.status === 404 && codes.length === 0
   if (!order || isGone) return <EmptyState kind="not-found" title={t('order.notFound')} />
   return (

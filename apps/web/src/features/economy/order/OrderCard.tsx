@@ -12,12 +12,12 @@ import './order.css'
 
 interface OrderCardProps {
   order: MarketOrder
-  /** Those shown on this page. */
+  /** The codes that this page has shown. */
   codes: readonly RevealedCode[]
   onReveal: () => void
 }
 
-/** What was bought, where it stands, and what there is to do. */
+/** The bought item, the state of its order, and the next action. */
 export function OrderCard({ order, codes, onReveal }: OrderCardProps) {
   const { t, lang, n, date, tl } = useMarketText()
   const { status, totalTryKurus, totalZel, payment, deliveries } = order
@@ -38,10 +38,10 @@ export function OrderCard({ order, codes, onReveal }: OrderCardProps) {
         <span>
           {totalTryKurus === null ? zel : tl(totalTryKurus)} · {date(order.createdAt)}
         </span>
-        {/* Support asks for it, and in the apps there is no address to read it from. */}
+        {/* Support asks for the number, and the apps show no address to read it from. */}
         <span>#{order.id}</span>
       </p>
-      {/* It changes by itself while the order is under way. */}
+      {/* The text changes by itself while the order is processed. */}
       <p role="status">{explanation}</p>
       {paymentPage && (
         <a className="qv-btn qv-btn--primary qv-btn--sm eco-order-pay" href={paymentPage}>

@@ -13,12 +13,12 @@ interface OrderCodesProps {
   onReveal: () => void
 }
 
-/** The delivered codes, masked until the buyer has shown who they are. One proof shows them all. */
+/** The delivered codes, masked until the buyer has proved their identity. One proof shows them all. */
 export function OrderCodes({ deliveries, codes, onReveal }: OrderCodesProps) {
   const { t } = useMarketText()
   return (
     <>
-      {/* The dialog that shows the codes gives the focus back to here, since its button is gone by then. */}
+      {/* Gets the focus when the dialog has shown the codes, since the button that opened it is gone. */}
       <ul className="eco-codes" tabIndex={-1}>
         {deliveries.map(({ id, viewed }, index) => {
           const code = codes.find((revealed) => revealed.id === id)?.code

@@ -3,7 +3,7 @@ import { useMarketText } from '../useMarketText'
 import '@kelva/ui/components/Card/Card.css'
 import '../marketSubpage.css'
 
-/** What a buyer for lira has agreed to. */
+/** The terms that a buyer who paid in lira has accepted. */
 export function OrderDocuments({ termsVersion }: { termsVersion: string | null }) {
   const { t } = useMarketText()
   return (

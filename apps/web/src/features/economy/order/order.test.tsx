@@ -52,7 +52,7 @@ beforeEach(() => {
   useGatewayStore.getState().apply('READY', readyOf())
 })
 
-test('whoever has a second step gives its code too before bought codes are shown', async () => {
+test('people with two-step sign-in also enter its code before bought codes are shown', async () => {
   const twoSteps = { ...ME, twoFactorEnabled: true }
   useGatewayStore.getState().apply('READY', { ...readyOf(), user: twoSteps })
   vi.spyOn(api, 'get').mockResolvedValue(orderOf())
@@ -68,7 +68,7 @@ test('whoever has a second step gives its code too before bought codes are shown
   expect(post).toHaveBeenCalledExactlyOnceWith('/market/orders/7/reveal', { password: 'parola', code: '123456' })
 })
 
-test('codes that were shown outlive every failed read, and are nowhere but on the page', async () => {
+test('codes that were shown stay through every failed request, and are stored nowhere else', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValue(orderOf())
   const post = vi.spyOn(api, 'post').mockResolvedValue({
     codes: [
@@ -117,7 +117,7 @@ test('codes that were shown outlive every failed read, and are nowhere but on th
   expect(screen.queryByText(CODE)).toBeNull()
 })
 
-test('an order stays on the screen while it cannot be read, and goes when it is gone', async () => {
+test('an order stays on the screen while it cannot be read, and disappears when it does not exist', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValue(orderOf())
   await openOrder()
   await screen.findByRole('heading', { name: 'Küçük paket' })
@@ -129,7 +129,7 @@ test('an order stays on the screen while it cannot be read, and goes when it is 
   await screen.findByText('Sipariş bulunamadı')
 })
 
-test('a refused proof keeps what was typed, and two steps ask for both', async () => {
+test('a refused proof keeps the typed text, and two-step sign-in asks for both', async () => {
   act(() => useGatewayStore.getState().apply('USER_UPDATE', { ...ME, twoFactorEnabled: true }))
   vi.spyOn(api, 'get').mockResolvedValue(orderOf())
   const post = vi.spyOn(api, 'post').mockRejectedValue(new ApiError(403, 'REAUTH_REQUIRED', 'Şifre hatalı.'))
@@ -147,7 +147,7 @@ test('a refused proof keeps what was typed, and two steps ask for both', async (
   expect(post).toHaveBeenCalledTimes(1)
 })
 
-test('the page follows the order until it has come to its end', async () => {
+test('the page follows the order until it is final', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
   const waiting = orderOf({ status: 'PAYMENT_PENDING', deliveries: [], payment: { url: 'https://pay.test/1' } })
   const get = vi.spyOn(api, 'get').mockResolvedValue(waiting)

@@ -10,7 +10,7 @@ const ORDER_STATUS_TONES: Partial<Record<OrderStatus, BadgeTone>> = {
 
 export const orderStatusTone = (status: OrderStatus): BadgeTone => ORDER_STATUS_TONES[status] ?? 'neutral'
 
-/** The text keys of the sentences that say where the order stands; a reason may carry details behind its code. */
+/** The text keys of the sentences that explain the order's state; a reason may have details after its code. */
 export function orderExplanation({ status, failureReason }: Pick<MarketOrder, 'status' | 'failureReason'>): string[] {
   const code = failureReason?.split(';')[0]
   return [`order.explain.${status}`, ...(code ? [`order.failure.${code}`] : [])]

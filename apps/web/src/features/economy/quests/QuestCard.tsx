@@ -9,7 +9,7 @@ import { useQuestSteps } from './useQuestSteps'
 import '@kelva/ui/components/Card/Card.css'
 import './quests.css'
 
-/** A task with its reward, how far the user is, and the next step. */
+/** A quest with its reward, the user's progress and the next step. */
 export const QuestCard = recordRow(function QuestCard({ quest }: { quest: Quest }) {
   const { t, lang, n, date } = useMarketText()
   const { sponsorName, progress, goalValue, perUserLimit } = quest
@@ -46,7 +46,7 @@ function QuestStep({ quest }: { quest: Quest }) {
   const { t } = useMarketText()
   const { isBusy, claim, visit, comeBack } = useQuestSteps(quest.id)
   const action = questAction(quest)
-  // Each step is an element of its own, so that the list hands the focus on when one is done.
+  // Each step has its own key, so that the list notices a finished one and moves the focus on.
   switch (action.kind) {
     case 'claim':
       return (
@@ -62,7 +62,7 @@ function QuestStep({ quest }: { quest: Quest }) {
           target="_blank"
           rel="noopener noreferrer sponsored"
           onClick={() => void visit()}
-          // The middle button opens it, too.
+          // The middle mouse button opens it, too.
           onAuxClick={(event) => event.button === 1 && void visit()}
         >
           {t('quests.visit')}

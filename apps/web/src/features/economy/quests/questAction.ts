@@ -3,12 +3,12 @@ import { webLink } from '@kelva/ui/webLink'
 
 export type QuestAction =
   | { kind: 'claim' }
-  /** The sponsor's page has to be opened, and come back from. */
+  /** The user has to open the sponsor's page, and come back. */
   | { kind: 'visit'; address: string }
   | { kind: 'return' }
   | { kind: 'blocked'; reason: QuestBlockReason }
 
-/** The one thing that a quest asks of the user now. */
+/** The one action that a quest needs from the user now. */
 export function questAction({
   blocked,
   goalType,

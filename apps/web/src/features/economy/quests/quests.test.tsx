@@ -46,7 +46,7 @@ test.each<[string, Partial<Quest>, ReturnType<typeof questAction>]>([
   ['nor one that leads into a script', { linkUrl: 'javascript:alert(1)' }, { kind: 'blocked', reason: 'incomplete' }],
 ])('%s', (_, fields, action) => expect(questAction(questOf(fields))).toEqual(action))
 
-test('a visit leads to the way back, which may come too soon, and then to one reward', async () => {
+test('a visit is followed by the way back, which may come too soon, and then by one reward', async () => {
   let quest = questOf()
   vi.spyOn(api, 'get').mockImplementation(async () => ({ quests: [quest] }))
   const post = vi.spyOn(api, 'post')
@@ -56,7 +56,7 @@ test('a visit leads to the way back, which may come too soon, and then to one re
 
   quest = questOf({ visitStartedAt: '2027-01-01T00:00:00.000Z' })
   post.mockResolvedValueOnce(quest)
-  // There is no sponsor behind it.
+  // The test has no sponsor's page.
   link.addEventListener('click', (event) => event.preventDefault())
   await userEvent.click(link)
   const back = await screen.findByRole('button', { name: 'Geri döndüm' })

@@ -8,7 +8,7 @@ import { useAction } from '../../../shell/parts/useAction'
 import { claimQuest, invalidateMarket, marketKeys, returnFromSponsor, visitSponsor } from '../api'
 import { useMarketText } from '../useMarketText'
 
-/** What the user can do with a quest, one step at a time. The server's answer says what the next one is. */
+/** The user's actions for a quest, one step at a time. The server's answer names the next step. */
 export function useQuestSteps(questId: Snowflake) {
   const { t, n } = useMarketText()
   const errorText = useApiErrorText()
@@ -27,7 +27,7 @@ export function useQuestSteps(questId: Snowflake) {
   const go = (step: (questId: Snowflake) => Promise<Quest>) =>
     run(() => step(questId), {
       done: show,
-      // Also after a failure, for the server may have done it and only its answer got lost.
+      // Also after a failure: the server may have done the step, and only its answer was lost.
       after: () => cache.invalidateQueries({ queryKey: marketKeys.quests }),
     })
 

@@ -8,7 +8,7 @@ import './wallet.css'
 
 const WalletDialog = lazyComponent(() => import('./WalletDialog').then((module) => module.WalletDialog), ['market'])
 
-/** The user's balance, which opens the wallet. */
+/** The user's balance; a click opens the wallet. */
 export function WalletChip() {
   const { t, n } = useMarketText()
   const [isOpen, setIsOpen] = useState(false)

@@ -11,7 +11,7 @@ import { canAppeal, ledgerAmount, ledgerLabel } from './ledger'
 import { ZelGem } from './ZelGem'
 import './wallet.css'
 
-/** What the user has, what is about to come or go, and how it came about. */
+/** The user's balance, pending amounts, and the history. */
 export function WalletDialog({ onClose }: { onClose: () => void }) {
   const { t } = useMarketText()
   return (
@@ -32,7 +32,7 @@ function WalletState({ onLeave }: { onLeave: () => void }) {
   const { data: wallet } = useWallet()
   const live = useWalletStore()
   if (!wallet) return null
-  // Events change the store only; the chip beside the dialog shows the same balance.
+  // Events change only the store, and the chip beside the dialog shows the store's balance.
   const { balance, pending } = live.balance === null ? wallet : { balance: live.balance, pending: live.pending }
   const { expiring, caps } = wallet
   return (

@@ -14,7 +14,7 @@ function rereadMarket(cache: QueryClient): void {
   void cache.invalidateQueries({ queryKey: marketKeys.all })
 }
 
-/** Keeps the balance live on every page and tells of what has been earned. */
+/** Keeps the balance live on every page and shows notices of earnings. */
 export function WalletUpdateHost() {
   const { t } = useI18nNamespace('market')
   const { toast } = useToast()
@@ -25,11 +25,11 @@ export function WalletUpdateHost() {
   useEffect(() => {
     if (!isVisible) return
     void refreshWallet()
-    // Earnings count before the words for them are there.
+    // The balance changes before the texts for the notice are loaded.
     void ensureNamespaces(['market'])
   }, [isVisible])
 
-  // What happened between two sessions was told to nobody.
+  // No event reports what happened between two sessions.
   useAfterReady(() => {
     if (!isVisible) return
     void refreshWallet()
@@ -51,7 +51,7 @@ export function WalletUpdateHost() {
             sub: (earned.ruleCode && t(`rules.names.${earned.ruleCode}`, { defaultValue: '' })) || undefined,
           })
         },
-        // A verified address or phone opens what was closed to a new account.
+        // A verified address or phone unlocks purchases that are closed to new accounts.
         USER_UPDATE({ id }) {
           if (id === useGatewayStore.getState().me?.id) rereadMarket(cache)
         },

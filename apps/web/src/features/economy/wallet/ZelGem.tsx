@@ -10,9 +10,9 @@ interface ZelGemProps {
   style?: CSSProperties
 }
 
-/** The sign of the platform's points. */
+/** The symbol of the platform's points. */
 export function ZelGem({ size = 16, label, className, style }: ZelGemProps) {
-  // Gems that share a gradient would all lose it with the first one that is hidden.
+  // Each gem needs its own gradient: a shared one disappears when the first gem is hidden.
   const gradient = useId()
   return (
     <svg

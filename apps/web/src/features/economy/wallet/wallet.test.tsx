@@ -26,7 +26,7 @@ beforeEach(() => {
   serverHas(100)
 })
 
-test('the balance follows the platform, also over a lost connection, and tells of the last earning', async () => {
+test('the balance follows the platform, also after a lost connection, and the last earning is shown', async () => {
   await tell('READY', readyOf())
   await openApp(
     <>
@@ -46,7 +46,7 @@ test('the balance follows the platform, also over a lost connection, and tells o
   screen.getByText('+10 ZEL')
   expect(screen.queryByText('+5 ZEL')).toBeNull()
 
-  // What was spent on another device while the connection was down.
+  // Another device has spent it while the connection was down.
   serverHas(15)
   await tell('READY', readyOf())
   await shows('15')
@@ -76,7 +76,7 @@ test.each<[Partial<LedgerEntry>, string, string, boolean]>([
   [{ type: 'CLAWBACK', pendingAmount: -50 }, 'Geri alındı', '-50 ZEL beklemede', true],
   [{ type: 'ADMIN_ADJUST', amount: -30 }, 'Düzeltme', '-30 ZEL', true],
   [{ type: 'ADMIN_ADJUST', amount: 30 }, 'Düzeltme', '+30 ZEL', false],
-])('the history says what %j was', (fields, label, amount, appeal) => {
+])('the history describes %j', (fields, label, amount, appeal) => {
   const entry = entryOf(fields)
   const t = i18n.getFixedT('tr', 'market')
   expect([ledgerLabel(t, entry), ledgerAmount(t, entry), canAppeal(entry)]).toEqual([label, amount, appeal])

@@ -9,7 +9,7 @@ import { EVENT_TABS, EVENT_VIEWS, type EventTab, type EventView } from './eventV
 import './eventBrowser.css'
 
 export interface EventBrowserProps {
-  /** Without it, the events of all communities. */
+  /** Absent for the events of all communities. */
   communityId?: Snowflake
   tab: EventTab
   view: EventView
@@ -17,19 +17,19 @@ export interface EventBrowserProps {
   onView: (view: EventView) => void
   selectedId?: Snowflake | null
   onSelect: (event: ScheduledEvent) => void
-  /** Stands at the end of the toolbar. */
+  /** Shown at the end of the toolbar. */
   extra?: ReactNode
 }
 
 export interface EventViewProps extends Pick<EventBrowserProps, 'communityId' | 'selectedId' | 'onSelect'> {
   tab: EventTab
-  /** Only these; all of them while it is empty. */
+  /** Only events of these types; all events while it is empty. */
   types: ReadonlySet<EventType>
 }
 
 const VIEW_ICONS = { list: 'list', calendar: 'calendar' } as const
 
-/** Events as a list or in a month, chosen by tab and type. Its caller knows which tab, view and event are chosen. */
+/** Events as a list or in a month, filtered by tab and type. The caller holds the chosen tab, view and event. */
 export function EventBrowser({
   communityId,
   tab,

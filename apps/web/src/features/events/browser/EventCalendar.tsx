@@ -12,7 +12,7 @@ import type { EventViewProps } from './EventBrowser'
 
 const MINUTE_MS = 60_000
 const SHOWN_A_DAY = 3
-/** While a month loads, every so many days hold a placeholder. */
+/** While a month loads, every sixth day shows a placeholder. */
 const SKELETON_STEP = 6
 
 interface Month {
@@ -31,7 +31,7 @@ function moved({ year, month }: Month, by: -1 | 1): Month {
   return next > 12 ? { year: year + 1, month: 1 } : { year, month: next }
 }
 
-/** What is planned in the month and what has been, of one community or of all. */
+/** The future and past events of the month, of one community or of all. */
 function useMonthEvents(communityId: Snowflake | undefined, { year, month }: Month, zone: string) {
   const range = useMemo(() => monthRangeInZone(year, month, zone), [year, month, zone])
   const id = communityId ?? ''
@@ -45,13 +45,13 @@ function useMonthEvents(communityId: Snowflake | undefined, { year, month }: Mon
   const events = useMemo(() => {
     const unique = new Map<Snowflake, ScheduledEvent>()
     for (const event of [...flattenEvents(upcoming?.data), ...flattenEvents(past?.data)]) {
-      // One that ends between the two reads is in both.
+      // An event that ends between the two requests is in both answers.
       if (!unique.has(event.id)) unique.set(event.id, event)
     }
     return [...unique.values()].sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt))
   }, [upcoming?.data, past?.data])
   const queries = isOne ? community : mine
-  // A day whose events stand on a later page would look empty.
+  // Load all pages: a day whose events are on a later page would look empty.
   useEffect(() => {
     for (const { hasNextPage, isFetching, isError, fetchNextPage } of queries) {
       if (hasNextPage && !isFetching && !isError) void fetchNextPage()

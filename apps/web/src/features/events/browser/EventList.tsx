@@ -18,7 +18,7 @@ const MINUTE_MS = 60_000
 const SKELETONS = 4
 const MORE_SKELETONS = 2
 
-/** Events under their days; what is over, in one grid. */
+/** Events grouped by day; past events in one grid. */
 export function EventList({ communityId, tab, types, selectedId, onSelect }: EventViewProps) {
   const { t } = useTranslation('events')
   const language = useLanguage()
@@ -28,7 +28,7 @@ export function EventList({ communityId, tab, types, selectedId, onSelect }: Eve
   const loaded = useMemo(() => flattenEvents(query.data), [query.data])
   const events = types.size > 0 ? loaded.filter(({ type }) => types.has(type)) : loaded
 
-  // The page gives another function whenever its address changes; the cards need not be drawn anew for that.
+  // The page passes a new function whenever its address changes; the cards must not render again for that.
   const latest = useRef(onSelect)
   useEffect(() => {
     latest.current = onSelect
@@ -79,7 +79,7 @@ export function EventList({ communityId, tab, types, selectedId, onSelect }: Eve
               {grid(items)}
             </section>
           ))}
-      {/* There may still be some on the pages to come. */}
+      {/* There may be some on a page that has not been loaded yet. */}
       {events.length === 0 && !query.hasNextPage && <EmptyState kind="no-events" description={t(`empty.${tab}`)} />}
       <LoadMore
         query={query}
@@ -120,7 +120,7 @@ const EventItem = recordRow(function EventItem({
 }: EventItemProps) {
   const card = useEventCard(event)
   const item = useRef<HTMLLIElement>(null)
-  // The panel beside the list takes a column from it, which moves everything below.
+  // The panel that opens beside the list makes it narrower, which moves the event down.
   useLayoutEffect(() => {
     if (isSelected) item.current?.scrollIntoView({ block: 'nearest' })
   }, [isSelected])

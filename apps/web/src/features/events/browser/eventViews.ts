@@ -10,10 +10,10 @@ export type EventTab = (typeof EVENT_TABS)[number]
 export const EVENT_VIEWS = ['list', 'calendar'] as const
 export type EventView = (typeof EVENT_VIEWS)[number]
 
-/** The first value of each is the default, and the address leaves it out. */
+/** The first value of each is the default, which the address leaves out. */
 const CHOICES = { tab: EVENT_TABS, view: EVENT_VIEWS } as const
 
-/** Tab and view as the address has them; anything that it does not know is the default. */
+/** Tab and view from the address; unknown values count as the default. */
 export function useEventViews() {
   const [query, setQuery] = useSearchParams()
   const read = <Value extends string>(key: keyof typeof CHOICES, values: readonly [Value, ...Value[]]): Value =>

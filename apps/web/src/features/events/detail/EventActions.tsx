@@ -9,7 +9,7 @@ import { useJoinRoom } from '../../../core/voice/useJoinRoom'
 import { useAction } from '../../../shell/parts/useAction'
 import { buildEventIcs, calendarFileName, eventLink } from './calendarFile'
 
-/** What every member can do about an event. */
+/** The actions of every member for an event. */
 export function EventActions({ event }: { event: ScheduledEvent }) {
   const { t } = useTranslation('events')
   const cache = useQueryClient()

@@ -31,7 +31,7 @@ import { usePanelFocus } from './usePanelFocus'
 import './eventDetail.css'
 
 const COVER_SEED = 2
-/** What the server answers for an event that is not there for this person. */
+/** The status codes for an event that this person cannot see, or that does not exist. */
 const GONE = [400, 403, 404]
 
 interface EventDetailProps {
@@ -40,11 +40,11 @@ interface EventDetailProps {
   onDeleted?: () => void
 }
 
-/** One event in full, with what the viewer can do about it. */
+/** One event in full, with the viewer's actions. */
 export function EventDetail({ eventId, onClose, onDeleted }: EventDetailProps) {
   const { t } = useTranslation('events')
   const { data: event, error, isFetching, refetch } = useEventDetail(eventId)
-  // What was read before stays in the cache when it is closed to the viewer.
+  // The cache keeps earlier data also when the event is closed to the viewer.
   const isGone = error instanceof ApiError && GONE.includes(error.status)
 
   function body(): ReactNode {
@@ -83,7 +83,7 @@ export function EventDetail({ eventId, onClose, onDeleted }: EventDetailProps) {
 
 type CloseProps = Pick<EventDetailProps, 'onClose'>
 
-/** On the cover, also while there is none yet. */
+/** Placed on the cover, also while that is loading. */
 function CloseButton({ onClose }: CloseProps) {
   const { t } = useTranslation('events')
   if (!onClose) return null
@@ -108,7 +108,7 @@ function DetailSkeleton({ onClose }: CloseProps) {
 
 type EventFactsProps = Omit<EventDetailProps, 'eventId'> & { event: ScheduledEvent }
 
-/** The event tells what the user may do with it; previewed roles have only the rights that they bring. */
+/** The event contains the user's own permissions; a role preview has only those of its roles. */
 function useMayManage({ communityId, me, status }: ScheduledEvent): boolean {
   const isBarred = useGatewayStore(
     (state) => isPreviewingRoles(state, communityId) && !hasCommunityPermission(state, communityId, 'MANAGE_EVENTS'),

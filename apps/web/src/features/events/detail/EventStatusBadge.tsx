@@ -2,7 +2,7 @@ import type { ScheduledEvent } from '@kelva/contract/records'
 import { Badge, type BadgeTone } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 
-/** What is still to come needs no badge. */
+/** A future event needs no badge. */
 const TONES: Partial<Record<ScheduledEvent['status'], BadgeTone>> = {
   ACTIVE: 'live',
   COMPLETED: 'neutral',

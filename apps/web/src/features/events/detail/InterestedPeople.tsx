@@ -10,7 +10,7 @@ import { LoadMore } from '../../../shell/parts/LoadMore'
 const SHOWN_FACES = 5
 const MOST_SKELETONS = 4
 
-/** Who wants to come: a few faces, and everybody on request. */
+/** The interested people: a few faces, and everybody on request. */
 export function InterestedPeople({ event }: { event: ScheduledEvent }) {
   const { t } = useTranslation('events')
   const titleId = useId()

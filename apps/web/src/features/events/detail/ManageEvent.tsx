@@ -53,7 +53,7 @@ export function ManageEvent({ event, onDeleted }: ManageEventProps) {
           variant="secondary"
           loading={ending.isBusy}
           onClick={({ detail: clicks }) => {
-            // The second half of a double click on the button that started it, which stood here before.
+            // Ignores the second click of a double click on the start button, which was in this place.
             if (clicks < 2) void ending.run(() => endCommunityEvent(cache, id), { done: t('detail.ended') })
           }}
         >

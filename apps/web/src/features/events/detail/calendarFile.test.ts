@@ -44,8 +44,8 @@ test('the file says what, when and where, with an alarm', () => {
   ])
 })
 
-test('long texts are folded without losing a character, and nothing in them begins a line of its own', () => {
-  // An emoji at every place where a line may be cut.
+test('long texts are folded without losing a character, and no text can begin a new line of the file', () => {
+  // An emoji at every place where a line may be folded.
   for (let before = 0; before < 80; before++) {
     const description = `${'a'.repeat(before)}🎬\r\n${'b'.repeat(80)}\nEND:VEVENT\\`
     const file = fileOf({ description })

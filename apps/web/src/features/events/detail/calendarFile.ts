@@ -1,4 +1,4 @@
-/** An event as a file for the calendars of other programs (RFC 5545). */
+/** An event as a calendar file for other programs (RFC 5545). */
 
 import type { IsoTime, ScheduledEvent } from '@kelva/contract/records'
 import { eventPath } from '../../../core/events/eventLook'
@@ -9,10 +9,10 @@ const FILE_NAME_LENGTH = 40
 const LINE_LENGTH = 74
 const LINE_BREAK = '\r\n'
 
-/** The same wherever the file is made, so that calendars recognise an event that they have already. */
+/** The same in every build, so that calendars recognise an event that they already have. */
 const calendarUidDomain = new URL(WEB_APP_ORIGIN).hostname
 
-/** The event's page, for other people. */
+/** The address of the event's page, for sharing. */
 export const eventLink = (event: Pick<ScheduledEvent, 'communityId' | 'id'>): string => linkOrigin + eventPath(event)
 
 export function calendarFileName(name: string): string {
@@ -28,14 +28,14 @@ const dateTime = (instant: IsoTime | number) =>
 
 const escaped = (text: string) =>
   text
-    // No other control character may stand in the file.
+    // The file may contain no other control characters.
     .replace(/(?![\n\t])\p{Cc}/gu, '')
     .replaceAll('\\', '\\\\')
     .replaceAll('\n', '\\n')
     .replaceAll(',', '\\,')
     .replaceAll(';', '\\;')
 
-/** Long lines go on after a break and a space, which readers take out again. */
+/** Long lines are continued after a line break and a space, which readers remove again. */
 function folded(line: string): string {
   const pieces: string[] = []
   for (let start = 0; start < line.length; ) {

@@ -1,7 +1,7 @@
 import { usedKeyboardLast } from '@kelva/ui'
 import { type RefObject, useEffect, useRef } from 'react'
 
-/** Whoever opens the panel by key goes on in it; when it closes, everybody goes on where they were before. */
+/** A panel opened by keyboard gets the focus; when it closes, the focus returns to where it was. */
 export function usePanelFocus(): RefObject<HTMLElement | null> {
   const panel = useRef<HTMLElement>(null)
   useEffect(() => {

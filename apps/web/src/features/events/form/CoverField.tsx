@@ -20,7 +20,7 @@ export function CoverField({ form }: { form: EventForm }) {
         <Button size="sm" variant="secondary" icon="upload" onClick={() => input.current?.click()}>
           {coverPercent === null ? t('form.coverPick') : t('form.uploading', { percent: coverPercent })}
         </Button>
-        {/* Also the way out of an upload that does not end. */}
+        {/* The button also cancels an upload that does not end. */}
         {(hasCover || coverPercent !== null) && (
           <Button size="sm" variant="ghost" onClick={removeCover}>
             {t('form.coverRemove')}

@@ -59,7 +59,7 @@ export function EventFormModal({ request, onClose }: EventFormModalProps) {
               form={formId}
               loading={isSaving}
               disabled={form.coverPercent !== null}
-              // The second half of a double click on the button that stood here before.
+              // Ignores the second click of a double click on the button that was in this place.
               onClick={(click) => click.detail > 1 && click.preventDefault()}
             >
               {t(event ? 'form.save' : 'form.create')}

@@ -12,7 +12,7 @@ const CLOCK_MS = 60_000
 
 const nothing = () => {}
 
-/** The event as members will find it. */
+/** The event as members will see it. */
 export function EventPreview({ form: { draft, event, options, communityId, zone } }: { form: EventForm }) {
   const { t } = useTranslation('events')
   const language = useLanguage()
@@ -25,7 +25,7 @@ export function EventPreview({ form: { draft, event, options, communityId, zone 
   return (
     <section className="event-preview" aria-label={t('form.preview')}>
       <div className="qv-t-label qv-c-3">{t('form.preview')}</div>
-      {/* Only to be looked at. */}
+      {/* Only for viewing. */}
       <div inert>
         <EventCard
           title={draft.name.trim() || t('form.namePlaceholder')}

@@ -45,11 +45,11 @@ test.each<[string, Partial<EventDraft>, boolean, object]>([
 
 const event = {
   ...{ type: 'VOICE', channelId: '7', location: null, name: 'Film', description: 'x' },
-  // Half past two comes twice that night in Berlin; this is the first time.
+  // Half past two occurs twice that night in Berlin; this is the first time.
   ...{ startsAt: '2026-10-25T00:30:00.000Z', endsAt: '2026-10-25T01:00:00.000Z' },
 } as ScheduledEvent
 
-test('a renamed event stays when and where it is', () => {
+test('a renamed event keeps its time and place', () => {
   const renamed = { ...draftOf(event, 'Europe/Berlin'), name: 'Gece' }
   expect(validateDraft(renamed, 'Europe/Berlin', NOW)).toEqual({})
   const { startsAt, endsAt } = event

@@ -1,4 +1,4 @@
-/** What an event form holds, what is wrong with it, and what it sends. */
+/** The values of an event form, their errors, and the request. */
 import type { EventCreateRequest, EventUpdateRequest } from '@kelva/contract/eventRequests'
 import { EVENT_LIMITS, type EventType } from '@kelva/contract/events'
 import type { IsoTime, ScheduledEvent, Snowflake } from '@kelva/contract/records'
@@ -13,14 +13,14 @@ export interface EventDraft {
   location: string
   name: string
   description: string
-  /** On the clock of the user's time zone, as a date-and-time field holds it. */
+  /** In the user's time zone, in the form of a date-and-time field. */
   start: string
-  /** External events always have an end, whatever this says. */
+  /** External events always have an end, whatever the value is. */
   hasEnd: boolean
   end: string
   cover: { id: Snowflake; preview: string } | null
   removeCover: boolean
-  /** The times that an edited event has: they hold until somebody writes another one into the field. */
+  /** The times of an edited event: they count until the user changes the field. */
   own?: Pick<ScheduledEvent, 'startsAt' | 'endsAt'>
 }
 
@@ -39,7 +39,7 @@ export type DraftProblem =
 
 export type DraftProblems = Partial<Record<DraftField, DraftProblem>>
 
-/** The end that a form proposes, for as long as nobody has chosen one. */
+/** The end that a form proposes until the user chooses one. */
 export const usualEnd = (start: string, zone: string): string => shiftZonedLocal(start, USUAL_LENGTH_MINUTES, zone)
 
 export function newDraft(channelId: Snowflake | undefined, now: number, zone: string): EventDraft {
@@ -77,8 +77,8 @@ export function draftOf(event: ScheduledEvent, zone: string): EventDraft {
 }
 
 /**
- * The instant that a field stands for. An untouched one is the event's own: an hour that autumn has twice, and seconds,
- * are lost on the way through the field.
+ * The instant in a field. An unchanged one is the event's own: the field cannot express seconds, nor which of the two
+ * same hours in autumn is meant.
  */
 const instantOf = (local: string, own: IsoTime | null | undefined, zone: string): IsoTime | null =>
   own && formatZonedLocal(own, zone) === local ? own : parseZonedLocal(local, zone)
@@ -88,7 +88,7 @@ const endOf = (draft: EventDraft, zone: string) => instantOf(draft.end, draft.ow
 
 export const sendsEnd = ({ type, hasEnd }: EventDraft): boolean => type === 'EXTERNAL' || hasEnd
 
-/** What keeps the draft from being saved; nothing when it can be. The start of a `live` event is a fact. */
+/** The errors that prevent saving; empty when there are none. The start of a `live` event cannot be wrong. */
 export function validateDraft(draft: EventDraft, zone: string, now: number, live = false): DraftProblems {
   const problems: DraftProblems = {}
   if (!draft.name.trim()) problems.name = 'nameRequired'
@@ -101,7 +101,7 @@ export function validateDraft(draft: EventDraft, zone: string, now: number, live
   else if (!live && start < now - EVENT_LIMITS.lateStartMs) problems.start = 'startPast'
 
   if (sendsEnd(draft)) {
-    // Without a start nothing is too early or too late.
+    // Without a start, no end is too early or too late.
     const end = Date.parse(endOf(draft, zone) ?? '')
     if (Number.isNaN(end)) problems.end = 'endInvalid'
     else if (end <= start) problems.end = 'endBeforeStart'
@@ -111,7 +111,7 @@ export function validateDraft(draft: EventDraft, zone: string, now: number, live
   return problems
 }
 
-/** Whether the kind of event and its place are chosen. */
+/** Whether the type and the place of the event are chosen. */
 export const isPlaced = ({ channel, location }: DraftProblems): boolean => !channel && !location
 
 export function createRequest(draft: EventDraft, zone: string): EventCreateRequest {

@@ -29,10 +29,10 @@ import {
   validateDraft,
 } from './eventDraft'
 
-/** Often enough for a start that slips into the past while somebody writes. */
+/** Often enough to notice a start that has passed while the user fills in the form. */
 const CLOCK_MS = 10_000
 
-/** The channels in which an event of the type may take place, as far as the user sees them. */
+/** The channels in which an event of the type can take place, as far as the user can see them. */
 function useChannelOptions(communityId: Snowflake, type: EventType): Channel[] {
   const channels = useGatewayStore((state) => state.channels)
   const community = useGatewayStore((state) => state.communities[communityId])
@@ -48,7 +48,7 @@ function useChannelOptions(communityId: Snowflake, type: EventType): Channel[] {
 
 export type EventForm = ReturnType<typeof useEventForm>
 
-/** Everything that an event form knows and does; the steps draw it. */
+/** The state and the actions of an event form; its steps render them. */
 export function useEventForm(request: EventModalRequest, onClose: () => void) {
   const { t } = useTranslation('events')
   const cache = useQueryClient()
@@ -57,11 +57,11 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
   const errorText = useApiErrorText()
   const now = useNow(CLOCK_MS)
   const ownZone = useEventZone()
-  // What stands in the fields was written for this clock, whatever another device chooses meanwhile.
+  // The fields were filled in for this time zone, even if another device changes it meanwhile.
   const [zone] = useState(ownZone)
 
   const asked = request.kind === 'edit' ? request.event : null
-  // The event goes on living while it is edited: it may begin, and others may change it too.
+  // The event may change while it is edited: it may begin, and others may edit it too.
   const event = useEventDetail(asked?.id).data ?? asked
   const communityId = request.kind === 'edit' ? request.event.communityId : request.communityId
   const [blank] = useState(() => newDraft(request.kind === 'create' ? request.channelId : undefined, now, zone))
@@ -69,20 +69,20 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
   const { value = base, isOvertaken, update, save: saveDraft } = useDraft<EventDraft>(base)
   const isChosen = (field: keyof EventDraft) => value[field] !== base[field]
   const isLive = event?.status === 'ACTIVE'
-  // Once it has begun, what it is, where and since when are facts, whatever somebody was about to make of them.
+  // After the beginning, type, place and start are fixed, whatever the user has changed before.
   const facts = isLive && { type: base.type, channelId: base.channelId, start: base.start }
   const written: EventDraft = { ...value, ...facts }
   if (!event?.endsAt && !isChosen('end')) written.end = usualEnd(written.start, zone)
 
   const options = useChannelOptions(communityId, written.type)
-  // An event keeps its channel, also one that the user cannot see, until somebody chooses another type or channel.
+  // An event keeps its channel, also one that the user cannot see, until the user chooses another type or channel.
   const keepsChannel = isLive || (event !== null && !isChosen('type') && !isChosen('channelId'))
   const isOffered = keepsChannel || options.some(({ id }) => id === written.channelId)
   const draft = isOffered ? written : { ...written, channelId: options[0]?.id ?? '' }
 
-  // Something outside begins without anybody saying so. Its start is as much a fact as that of a live event.
+  // An external event begins without an action, so its start is as fixed as that of a live event.
   const hasBegun = isLive || (event !== null && !isChosen('start') && Date.parse(event.startsAt) <= now)
-  // What is over cannot be mended by the user. The server says so.
+  // The user cannot correct a past event, so it is not checked here; the server's refusal says so.
   const problemsAt = (time: number) => (event && isEventOver(event) ? {} : validateDraft(draft, zone, time, hasBegun))
   const problems = problemsAt(now)
 
@@ -100,7 +100,7 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
     else setAttempted(true)
   }
 
-  /** The last one that was picked counts, however long the others take to arrive. */
+  /** The last chosen cover counts, however long the uploads take. */
   function pickCover(file: File) {
     upload.cancel()
     submission.setError(null)
@@ -140,7 +140,7 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
     options,
     zone,
     isLive,
-    /** What is wrong, once the user has tried to go on. */
+    /** The errors, after the user has tried to go on. */
     problems: attempted ? problems : {},
     canGoOn: !attempted || isPlaced(problems),
     step,

@@ -29,15 +29,15 @@ const MILD_ACTIONS: ReadonlySet<DialogAction> = new Set(['WARN', 'UNTIMEOUT'])
 interface ActionsPanelProps {
   communityId: Snowflake
   record: ModerationUserRecord
-  /** Of a reported message. */
+  /** The reported message, if there is one. */
   message: MessageReference | null
   /** The open report that an action would close. */
   openReportId: Snowflake | null
-  /** Whoever came for the actions finds them in sight and under their fingers. */
+  /** The page was opened for the actions, so they are scrolled into view and get the focus. */
   isWanted: boolean
 }
 
-/** What can be done about somebody. What cannot says why. */
+/** The possible actions against somebody. Disabled ones show the reason. */
 export function ActionsPanel({ communityId, record, message, openReportId, isWanted }: ActionsPanelProps) {
   const { t } = useModerationI18n()
   const [chosen, setChosen] = useState<DialogAction | null>(null)
@@ -81,7 +81,7 @@ export function ActionsPanel({ communityId, record, message, openReportId, isWan
   )
 }
 
-/** What the moderator may do by their own roles. */
+/** The moderator's permissions by their own roles. */
 function useActionContext(
   communityId: Snowflake,
   { user, member, ban }: ModerationUserRecord,

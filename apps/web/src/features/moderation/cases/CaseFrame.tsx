@@ -19,7 +19,7 @@ interface CaseFrameProps {
 export function CaseFrame({ title, onBack, leavesFocus = false, children }: CaseFrameProps) {
   const { t } = useModerationI18n()
   const heading = useRef<HTMLHeadingElement>(null)
-  // Once: the title changes when the case has been read, and whoever has moved on by then stays where they are.
+  // Only once: the title changes when the case is loaded, and must not take the focus from elsewhere then.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
   useEffect(() => {
     if (!leavesFocus) heading.current?.focus()
@@ -43,7 +43,7 @@ export function CaseNotFound({ title, onBack }: { title: string; onBack: () => v
   const { t } = useModerationI18n()
   const back = useRef<HTMLButtonElement>(null)
   useEffect(() => {
-    // The title has gone, and the focus with it.
+    // The title is gone, and with it the focus.
     if (document.activeElement === document.body) back.current?.focus()
   }, [])
   return (
@@ -58,7 +58,7 @@ export function CaseNotFound({ title, onBack }: { title: string; onBack: () => v
   )
 }
 
-/** What was said and done, and beside it, where there is room, whom it is about. */
+/** The course of the case, and beside it, where there is room, the person concerned. */
 export function CaseColumns({ side, children }: { side: ReactNode; children: ReactNode }) {
   return (
     <div className="mod-case-columns">

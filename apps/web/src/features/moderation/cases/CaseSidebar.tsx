@@ -12,7 +12,7 @@ import { NotesPanel } from './NotesPanel'
 
 interface CaseSidebarProps {
   communityId: Snowflake
-  /** Null where a report is about nobody. */
+  /** Null for a report that concerns no person. */
   userId: Snowflake | null
   record: UseQueryResult<ModerationUserRecord>
   report?: Report
@@ -21,7 +21,7 @@ interface CaseSidebarProps {
   name: ModerationNames['name']
 }
 
-/** The person whom a case is about, and what can be done. */
+/** The person whom a case concerns, and the possible actions. */
 export function CaseSidebar({
   communityId,
   userId,

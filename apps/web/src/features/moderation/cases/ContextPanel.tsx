@@ -15,7 +15,7 @@ interface ContextPanelProps {
   name: ModerationNames['name']
 }
 
-/** The reported message where it stands now, with what was said around it. */
+/** The reported message in its present state, with the messages around it. */
 export function ContextPanel({ communityId, context, name }: ContextPanelProps) {
   const { t } = useModerationI18n()
   const { report, channel, messages } = context

@@ -10,12 +10,12 @@ import { moderatorName } from './moderatorName'
 
 interface HistoryPanelProps {
   cases: readonly ModerationCase[]
-  /** The report of the page, which marks what came of it. */
+  /** The report of the page; cases that resulted from it are marked. */
   reportId: Snowflake | null
   name: ModerationNames['name']
 }
 
-/** What moderators have done about somebody so far. */
+/** What moderators have done about this person so far. */
 export function HistoryPanel({ cases, reportId, name }: HistoryPanelProps) {
   const { t } = useModerationI18n()
   const durationText = useDurationText()

@@ -30,7 +30,7 @@ interface MemberCardProps {
   record: ModerationUserRecord
 }
 
-/** Who somebody is to the community, and how often its moderators had to do with them. */
+/** The person's membership in the community, and the number of earlier cases. */
 export function MemberCard({ communityId, record }: MemberCardProps) {
   const { t } = useModerationI18n()
   const { full } = useDateText()

@@ -28,7 +28,7 @@ interface ModerationActionDialogProps {
   onClose: () => void
 }
 
-/** Asks for what an action needs, above all for its reason, and records it as a case. */
+/** Asks for the details of an action, above all its reason, and records it as a case. */
 export function ModerationActionDialog({
   communityId,
   action,

@@ -25,7 +25,7 @@ interface NotesPanelProps {
   name: ModerationNames['name']
 }
 
-/** What moderators tell each other about somebody. */
+/** Moderators' notes about this person for each other. */
 export function NotesPanel({ communityId, record, reportId, name }: NotesPanelProps) {
   const { t } = useModerationI18n()
   const isSelf = useGatewayStore((state) => state.me?.id === record.user.id)
@@ -72,9 +72,9 @@ function NoteForm({ communityId, userId, reportId }: NoteFormProps) {
     submit(async () => {
       const body = buildCaseBody({ userId, action: 'NOTE', reason: text, reportId })
       await createModerationCase(cache, communityId, body)
-      // What was written meanwhile is another note.
+      // Text typed meanwhile is another note.
       setText((current) => (current === text ? '' : current))
-      // There is nothing to add any more, so the button is no place to be.
+      // The empty form disables its button, so the field gets the focus.
       if (usedKeyboardLast() && document.activeElement === document.body) field.current?.focus()
     })
 

@@ -20,7 +20,7 @@ interface ReportCaseProps {
   onBack: () => void
 }
 
-/** One report with everything a moderator needs to decide on it. */
+/** One report with everything that a moderator needs for a decision. */
 export function ReportCase({ reportId, ...props }: ReportCaseProps) {
   const { t } = useModerationI18n()
   const { communityId, isActionWanted, onBack } = props

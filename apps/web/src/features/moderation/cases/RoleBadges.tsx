@@ -3,7 +3,7 @@ import { Badge } from '@kelva/ui'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useModerationI18n } from '../parts/texts'
 
-/** The roles that the community still has, without the one that everybody has. */
+/** Only roles that still exist, without the one that everybody has. */
 export function RoleBadges({ communityId, roleIds }: { communityId: Snowflake; roleIds: readonly Snowflake[] }) {
   const { t } = useModerationI18n()
   const stored = useGatewayStore((state) => state.roles)

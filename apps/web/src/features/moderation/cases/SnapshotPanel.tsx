@@ -21,7 +21,7 @@ interface SnapshotPanelProps {
   context: ReportContext
 }
 
-/** What was reported as it was then, whatever has become of it. */
+/** The reported content as it was then, even if it has been changed or deleted since. */
 export function SnapshotPanel({ communityId, context }: SnapshotPanelProps) {
   const { t } = useModerationI18n()
   const { report } = context

@@ -1,4 +1,4 @@
-/** What has become of a reported message since it was reported. */
+/** What has happened to a reported message since then. */
 import type { ReportContext } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 

@@ -1,6 +1,6 @@
 import { AUTOMOD_MODERATOR_ID, type ModerationCase } from '@kelva/contract/moderation'
 
-/** Who took an action; `automodText` where a rule did. */
+/** The moderator who took an action; `automodText` if a rule did. */
 export function moderatorName(
   { moderatorId, moderator }: ModerationCase,
   name: (id: string) => string,

@@ -15,7 +15,7 @@ interface ModerationDashboardProps {
   onOpenUser: (userId: Snowflake) => void
 }
 
-/** How things stand in a community, at a glance. */
+/** The present state of moderation in a community. */
 export function ModerationDashboard({ communityId, onOpenUser }: ModerationDashboardProps) {
   const { t } = useModerationI18n()
   const { data: summary, error, refetch } = useModerationSummary(communityId)

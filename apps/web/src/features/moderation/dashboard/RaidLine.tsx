@@ -3,7 +3,7 @@ import { Banner } from '@kelva/ui'
 import { useDateText } from '../../../shell/parts/dates'
 import { useModerationI18n } from '../parts/texts'
 
-/** How many come at the moment, and whether the doors are open. */
+/** How many people are joining at the moment, and whether invites are open. */
 export function RaidLine({ raid }: { raid: ModerationSummary['raid'] }) {
   const { t } = useModerationI18n()
   const { full } = useDateText()

@@ -1,4 +1,4 @@
-/** The cards of the dashboard, each about one question. */
+/** The cards of the dashboard, each for one question. */
 
 import type { ModerationSummary } from '@kelva/contract/moderation'
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
@@ -176,7 +176,7 @@ export function ModeratorsCard({ summary: { moderators }, name }: CardProps) {
   )
 }
 
-// ── What the cards are made of ──────────────────────────────────────────────────────────────────────────────────────
+// ── Parts of the cards
 
 interface FrameProps {
   id: string
@@ -229,7 +229,7 @@ interface SectionWayProps {
   children: ReactNode
 }
 
-/** Leads to another section, for those who may see it. */
+/** Links to another settings section, for people who may see it. */
 function SectionWay({ communityId, section, needs, children }: SectionWayProps) {
   const isOffered = useGatewayStore((state) =>
     hasPermission(selectRealPermissions(state, communityId), PERMISSION_FLAGS[needs]),

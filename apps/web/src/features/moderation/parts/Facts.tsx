@@ -5,7 +5,7 @@ export interface FactsProps {
   facts: readonly (readonly [label: string, value: ReactNode])[]
 }
 
-/** What is known of something, each fact under its name. Those without a value are left out. */
+/** Details with their names. Those without a value are left out. */
 export function Facts({ facts }: FactsProps) {
   return (
     <dl className="mod-facts qv-t-sm">

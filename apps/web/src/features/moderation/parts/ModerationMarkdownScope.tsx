@@ -8,12 +8,12 @@ import { MarkdownEnvProvider, markdownEnv } from '../../chat'
 
 interface ModerationMarkdownScopeProps {
   communityId: Snowflake | null
-  /** Off where nobody should be led on by what was reported. */
+  /** Off where links in reported content must not be followed. */
   links?: boolean
   children: ReactNode
 }
 
-/** What members wrote, with the names of their community. */
+/** Renders what members wrote, with the names of their community. */
 export function ModerationMarkdownScope({ communityId, links = true, children }: ModerationMarkdownScopeProps) {
   const locale = useLanguage()
   const navigate = useNavigate()

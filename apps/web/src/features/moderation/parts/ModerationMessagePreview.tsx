@@ -19,7 +19,7 @@ interface ModerationMessagePreviewProps {
   content: string
   attachments?: readonly PreviewedFile[]
   embeds?: number
-  /** Stands in place of everything that was written. */
+  /** Shown instead of the content. */
   deletedText?: string
   highlight?: boolean
   tag?: ReactNode
@@ -27,7 +27,7 @@ interface ModerationMessagePreviewProps {
   compact?: boolean
 }
 
-/** A message as moderators read it: complete, but with its files as names only. */
+/** A message as moderators see it: complete, but only with the names of its files. */
 export function ModerationMessagePreview({
   author,
   authorBadge,

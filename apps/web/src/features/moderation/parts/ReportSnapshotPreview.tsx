@@ -11,7 +11,7 @@ interface ReportSnapshotPreviewProps {
   compact?: boolean
 }
 
-/** What was reported, as it was at that moment. */
+/** The reported content, as it was at that moment. */
 export function ReportSnapshotPreview({ report, compact = false }: ReportSnapshotPreviewProps) {
   const { t } = useModerationI18n()
   const { targetType, snapshot } = report

@@ -28,12 +28,12 @@ function Names() {
   return <p>{['0', '8', '9', '77', null].map(name).join(', ')}</p>
 }
 
-test('people are named as the community knows them, rules by their own name, and strangers by their number', async () => {
+test('people have their names from the community, rules their own, and strangers their number', async () => {
   await openApp(<Names />)
   screen.getByText('AutoMod, Patron, User 9, Bilinmeyen kullanıcı (#77), Bilinmeyen kullanıcı')
 })
 
-test('what was reported leads nowhere: no link opens, no picture loads, and files are links only when they may be', async () => {
+test('reported content leads nowhere: no link opens, no picture loads, and files are links only where that is allowed', async () => {
   const files = [
     { id: '1', filename: 'a.png', contentType: 'image/png', url: 'https://kelva.test/a.png' },
     { id: '2', filename: 'b.txt', contentType: 'text/plain', url: 'javascript:alert(1)' },

@@ -1,4 +1,4 @@
-/** People as moderators see them: members, those who left, and what was kept of them in a report. */
+/** People as moderators see them: members, people who left, and the copies that reports keep. */
 
 import { AUTOMOD_MODERATOR_ID, type ReportSnapshot } from '@kelva/contract/moderation'
 import type { ServerMessage, Snowflake, User } from '@kelva/contract/records'
@@ -22,7 +22,7 @@ export function toModerationUser({ id, displayName, username, avatarUrl, avatarA
   return { id, name: displayName, username, avatarUrl, avatarArt: avatarArt ?? null }
 }
 
-/** Of the copy in a report, which keeps no generated picture. */
+/** For the copy in a report, which has no generated picture. */
 export function toAuthorRef({
   id,
   displayName,
@@ -32,7 +32,7 @@ export function toAuthorRef({
   return { id, name: displayName, username: isWebhookId(id) ? null : username, avatarUrl, avatarArt: null }
 }
 
-/** Who wrote a message, under the name and picture that it was written with. */
+/** The author of a message, with the name and picture that the message was written with. */
 export function messageAuthorRef(message: ServerMessage, webhookText: string): ModerationPerson {
   const { id, author, authorName, authorAvatar, webhookId } = message
   if (!author) {
@@ -52,7 +52,7 @@ export function toAvatarPerson({ id, name, username, avatarUrl, avatarArt }: Mod
   return { id, name, handle: username ?? undefined, avatar: { src: avatarUrl, art: avatarArt } }
 }
 
-/** For screens that bring nobody themselves; one list, so that nothing is worked out anew for it. */
+/** For screens without users of their own; always the same list, so that nothing is computed again. */
 export const NO_USERS: readonly User[] = []
 
 export interface ModerationNames {
@@ -60,7 +60,7 @@ export interface ModerationNames {
   name: (id: Snowflake | null | undefined) => string
 }
 
-/** Finds people by identifier: among those given, in the realtime state, and as members of the community. */
+/** Finds people by id: among the given ones, in the realtime state, and among the members of the community. */
 export function useModerationNames(communityId: Snowflake | null, users: readonly User[]): ModerationNames {
   const { t } = useModerationI18n()
   const byId = useMemo(() => new Map(users.map((user) => [user.id, user])), [users])

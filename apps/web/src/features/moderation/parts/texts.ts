@@ -8,7 +8,7 @@ export function useModerationI18n(): { t: TFunction; lang: LocaleCode } {
   return { t, lang: useLanguage() }
 }
 
-/** Writes seconds in the largest unit that they fill. */
+/** Returns a function that writes seconds in the largest unit that divides them. */
 export function useDurationText(): (seconds: number) => string {
   const { t } = useModerationI18n()
   return (seconds) => {

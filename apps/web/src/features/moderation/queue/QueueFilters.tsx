@@ -4,7 +4,7 @@ import type { ReportSource } from '../keys'
 import { useModerationI18n } from '../parts/texts'
 import { REPORT_SEVERITY_ORDER, REPORT_STATUS_FILTERS, type ReportFilters } from '../reportFilters'
 
-/** What comes to each queue; a salon only by its address. */
+/** The types in each queue; a salon can be chosen only through the address. */
 const OFFERED_TYPES: Record<ReportSource['kind'], readonly ReportTargetType[]> = {
   community: ['MESSAGE', 'USER'],
   staff: ['MESSAGE', 'USER', 'COMMUNITY'],
@@ -13,7 +13,7 @@ const OFFERED_TYPES: Record<ReportSource['kind'], readonly ReportTargetType[]> =
 interface QueueFiltersProps {
   source: ReportSource
   filters: ReportFilters
-  /** Hears what has changed. */
+  /** Called with the changed filters. */
   onFilters: (changes: Partial<ReportFilters>) => void
   isFetching: boolean
   onRefresh: () => void
@@ -22,7 +22,7 @@ interface QueueFiltersProps {
 export function QueueFilters({ source, filters, onFilters, isFetching, onRefresh }: QueueFiltersProps) {
   const { t } = useModerationI18n()
   const offered = OFFERED_TYPES[source.kind]
-  // An address may ask for another one, and whoever reads it must be able to choose anew.
+  // The address may name another type, which then needs its own option.
   const types = filters.type && !offered.includes(filters.type) ? [...offered, filters.type] : offered
   return (
     <search className="mod-filters" aria-label={t('queue.filters')}>

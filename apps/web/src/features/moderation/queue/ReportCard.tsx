@@ -20,24 +20,24 @@ import './queue.css'
 interface ReportCardProps {
   report: Report
   name: (id: string | null | undefined) => string
-  /** Further ones, for those who look after several queues. */
+  /** Further details, for people who work on several queues. */
   facts?: FactsProps['facts']
 }
 
 type Running = 'assign' | 'review' | 'ACTIONED' | 'DISMISSED' | 'reopen'
 
-/** One report on its own page, with what moves it on. */
+/** One report on its own page, with the buttons that change its state. */
 export function ReportCard({ report, name, facts = [] }: ReportCardProps) {
   const { t } = useModerationI18n()
   const me = useGatewayStore((state) => state.me?.id)
   const changes = useReportChanges(report)
-  // Stays while somebody else closes the report under the moderator's hands.
+  // The text stays when somebody else closes the report meanwhile.
   const [note, setNote] = useUnsentText(`resolution ${report.id}`)
   const { id, reporterId, assigneeId, reason, severity, status, targetType, details } = report
   const isOpen = isOpenReport(report)
   const panelId = `mod-report-${id}`
-  // A button that has done its work is gone, and the focus with it.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these decide on the buttons.
+  // A button disappears after its action, and the focus with it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the buttons depend on these.
   useEffect(() => {
     if (document.activeElement === document.body) document.getElementById(`${panelId}-title`)?.focus()
   }, [panelId, status, assigneeId])
@@ -93,7 +93,7 @@ export function ReportCard({ report, name, facts = [] }: ReportCardProps) {
   )
 }
 
-/** The card's requests, one at a time, and which of them is on its way. */
+/** The card's requests, one at a time, and which of them is running. */
 function useReportChanges({ id }: Report) {
   const cache = useQueryClient()
   const { isSending, error, submit } = useSubmission(useApiErrorText())

@@ -18,7 +18,7 @@ import { QueueFilters } from './QueueFilters'
 import { ReportRow } from './ReportRow'
 import './queue.css'
 
-/** For hosts that change many reports at once. Only open ones can be chosen. */
+/** For pages that change many reports at once. Only open reports can be selected. */
 export interface ReportSelection {
   selected: ReadonlySet<Snowflake>
   onChange: (ids: Snowflake[], on: boolean) => void
@@ -31,12 +31,12 @@ interface ReportQueueProps {
   filters: ReportFilters
   onFilters: (changes: Partial<ReportFilters>) => void
   onOpen: (report: Report, focus?: 'actions') => void
-  /** Offers the short way to the actions against a person. */
+  /** Offers a shortcut to the actions against a person. */
   caseActions?: boolean
   selection?: ReportSelection
 }
 
-/** The reports that wait for a decision, newest first; the list follows what others decide. */
+/** The reports that need a decision, newest first; the list is updated when others decide. */
 export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = false, selection }: ReportQueueProps) {
   const list = useReportList(source, filters)
   const { data, error, refetch } = list
@@ -103,7 +103,7 @@ export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = 
   )
 }
 
-/** Whoever looks into a report has it from then on. */
+/** Opening a report assigns it to the moderator. */
 function useClaim() {
   const cache = useQueryClient()
   const { toast } = useToast()
@@ -141,7 +141,7 @@ function NoReports({ source, filters }: Pick<ReportQueueProps, 'source' | 'filte
     <EmptyState
       kind={isFiltered ? 'no-search-results' : 'no-notifications'}
       size={110}
-      // The queue of a community stands below a heading of its own.
+      // A community's queue has a heading of its own above it.
       headingLevel={source.kind === 'staff' ? 2 : 3}
       title={t(isFiltered ? 'queue.noResults' : 'queue.emptyTitle')}
       description={t(isFiltered ? 'queue.noResultsHelp' : 'queue.emptyDescription')}

@@ -13,7 +13,7 @@ const NEW_FOR_MS = 15_000
 interface ReportRowProps {
   report: Report
   name: (id: string | null | undefined) => string
-  /** Absent where reports cannot be chosen. */
+  /** Absent where reports cannot be selected. */
   choice?: { label: string; isChosen: boolean; onChange: (chosen: boolean) => void }
   onReview: () => void
   /** Absent where no action can be taken from here. */

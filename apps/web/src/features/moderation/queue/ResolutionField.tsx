@@ -18,5 +18,5 @@ export function ResolutionField({ value, onChange }: { value: string; onChange: 
   )
 }
 
-/** As it is sent: nothing when nothing was written. */
+/** As it is sent: no field when the text is empty. */
 export const sentResolution = (text: string) => (text.trim() ? { resolution: text.trim() } : {})

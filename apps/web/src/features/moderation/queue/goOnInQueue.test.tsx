@@ -9,7 +9,7 @@ test.each([
   ['the oldest one', ['102', '101', '100'], '100', true, '101'],
   ['the last one', ['100'], '100', true, 'open'],
   ['a person who is in no report', ['101', '100'], null, false, '101'],
-])('whoever comes from %s goes on at the right place', (_, shown, from, isDone, expected) => {
+])('after %s, the focus goes to the right place in the queue', (_, shown, from, isDone, expected) => {
   const { container } = render(
     <>
       <button type="button" role="radio" aria-checked tabIndex={0}>

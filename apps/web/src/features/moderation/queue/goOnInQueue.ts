@@ -3,8 +3,8 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { claimFocus } from '@kelva/ui'
 
 /**
- * Puts whoever comes from a report on it again, or on the next older one where it has left the queue; without a report on
- * the newest. `isDone` passes the report by even while it is still there.
+ * Focuses the given report in the queue, or the next older one if it has left the queue; without a report, the newest.
+ * `isDone` skips the report even while it is still listed.
  */
 export function goOnInQueue(queue: HTMLElement, reportId: Snowflake | null, isDone = false): void {
   const rows = [...queue.querySelectorAll<HTMLElement>('[data-report]')]

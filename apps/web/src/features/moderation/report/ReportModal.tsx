@@ -22,7 +22,7 @@ interface ReportModalProps {
   onClose: () => void
 }
 
-/** Tells those who look after a place, or the platform's team, what somebody finds wrong and why. */
+/** Reports something to the moderators of a place, or to the platform's team. */
 export function ReportModal({ target, onClose }: ReportModalProps) {
   const { t } = useModerationI18n()
   const { toast } = useToast()
@@ -69,7 +69,7 @@ export function ReportModal({ target, onClose }: ReportModalProps) {
       onSubmit={() => void send()}
       onClose={onClose}
     >
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls a long message */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a long message is scrolled by keyboard */}
       <section aria-label={t('report.previewLabel')} tabIndex={0} className="mod-reported">
         <ReportedTarget target={target} />
       </section>

@@ -12,7 +12,7 @@ import { ModerationMessagePreview } from '../parts/ModerationMessagePreview'
 import { messageAuthorRef } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
 
-/** What is about to be reported, so that nobody reports the wrong thing. */
+/** Shows what will be reported, so that nobody reports the wrong thing. */
 export function ReportedTarget({ target }: { target: ReportTarget }) {
   switch (target.kind) {
     case 'message':

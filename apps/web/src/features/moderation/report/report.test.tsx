@@ -29,7 +29,7 @@ async function open() {
   return onClose
 }
 
-test('a report needs a reason, which also decides who reads it', async () => {
+test('a report needs a reason, which also determines who reads it', async () => {
   const post = vi.spyOn(api, 'post').mockResolvedValue({ id: '9', existing: false, queue: 'platform' })
   const onClose = await open()
   await submit()
@@ -51,7 +51,7 @@ test('a report needs a reason, which also decides who reads it', async () => {
   expect(onClose).toHaveBeenCalledOnce()
 })
 
-test('a refusal is explained and keeps what was written; an earlier report is no new one', async () => {
+test('a refusal is explained and keeps the typed text; an earlier report does not count as a new one', async () => {
   const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(429, 'RATE_LIMITED', '', {}, 90))
   const onClose = await open()
   await choose(/^Taciz/)
@@ -67,7 +67,7 @@ test('a refusal is explained and keeps what was written; an earlier report is no
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce())
 })
 
-test('only a person met in a community is reported there', () => {
+test('a person can be reported to a community only if they were met there', () => {
   const target: ReportTarget = { kind: 'user', user: { id: '7' }, communityId: null }
   expect(buildReportBody(target, 'SPAM', '')).not.toHaveProperty('communityId')
   const community: ReportTarget = { kind: 'community', community: { id: '5', name: 'Kuzey' } }

@@ -1,4 +1,4 @@
-/** What a report sends, and what its refusals mean. */
+/** The request of a report, and the texts of its errors. */
 
 import type { ReportReason } from '@kelva/contract/moderation'
 import type { ReportRequest } from '@kelva/contract/moderationRequests'
@@ -17,7 +17,7 @@ const UNKNOWN_TARGETS: Partial<Record<string, string>> = {
 export function buildReportBody(target: ReportTarget, reason: ReportReason, text: string): ReportRequest {
   const details = text.trim()
   switch (target.kind) {
-    // The platform knows where a message was written.
+    // The server knows where a message was written.
     case 'message':
       return { targetType: 'MESSAGE', targetId: target.message.id, reason, details }
     case 'community':
@@ -29,7 +29,7 @@ export function buildReportBody(target: ReportTarget, reason: ReportReason, text
   }
 }
 
-/** Why a report was not taken; `otherwise` knows the refusals that every request may get. */
+/** Why a report was refused; `otherwise` handles errors that every request may have. */
 export function reportErrorText(error: unknown, t: TFunction, otherwise: (error: unknown) => string): string {
   if (!(error instanceof ApiError)) return otherwise(error)
   if (error.code === 'RATE_LIMITED') {

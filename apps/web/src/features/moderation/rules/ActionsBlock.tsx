@@ -14,12 +14,12 @@ const MINUTE_SEC = 60
 const CUSTOM = 'custom'
 
 interface TimeoutMode {
-  /** The user types a duration of their own. */
+  /** The user enters their own duration. */
   isCustomTimeout: boolean
   onCustomTimeout: (isCustom: boolean) => void
 }
 
-/** What happens to a message that the rule catches, and to who wrote it. */
+/** What happens to a message that matches the rule, and to its author. */
 export function ActionsBlock({
   communityId,
   isCustomTimeout,

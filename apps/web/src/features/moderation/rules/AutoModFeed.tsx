@@ -16,7 +16,7 @@ import './rules.css'
 
 const NONE: readonly AutoModExecution[] = []
 
-/** The latest actions that rules took, growing while one looks. */
+/** The latest actions of the rules, updated while the list is shown. */
 export function AutoModFeed({ communityId }: { communityId: Snowflake }) {
   const { t } = useSafetyI18n()
   const entries = useAutoModFeedStore((state) => state.byCommunity[communityId]) ?? NONE
@@ -52,7 +52,7 @@ export function AutoModFeed({ communityId }: { communityId: Snowflake }) {
   )
 }
 
-/** Fills the list with what happened while nobody looked: when it is shown, and after events have been missed. */
+/** Loads earlier actions: when the list is shown, and after events have been missed. */
 function useFeedSeed(communityId: Snowflake): void {
   const running = useRef<AbortController | null>(null)
   const seed = () => {
@@ -61,11 +61,11 @@ function useFeedSeed(communityId: Snowflake): void {
     const { signal } = running.current
     fetchAutoModExecutions(communityId, FEED_LENGTH, signal).then(
       ({ executions }) => signal.aborted || useAutoModFeedStore.getState().seed(communityId, executions),
-      () => {}, // the feed is a convenience: what happens from now on arrives all the same
+      () => {}, // the feed is only a help, and new actions arrive in any case
     )
   }
   useAfterReady(seed)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked once for each community.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: requested once for each community.
   useEffect(() => {
     seed()
     return () => running.current?.abort()

@@ -6,13 +6,13 @@ import { focusItem } from '@kelva/ui/rovingFocus'
 import { type KeyboardEvent, memo, useMemo, useState } from 'react'
 import { useSafetyI18n } from '../safety/texts'
 
-/** Short lists are read faster than searched. */
+/** Shorter lists need no search field. */
 const SEARCH_FROM = 7
 
 export interface PickerItem {
   id: Snowflake
   label: string
-  /** Of a role. Without a colour it has the neutral one. */
+  /** The colour of a role; without one it has the neutral colour. */
   color?: string | null
   icon?: IconName
   isIndented?: boolean
@@ -29,7 +29,7 @@ interface AutoModPickerProps {
   max: number
   searchLabel: string
   emptyText: string
-  /** For what is selected and no longer there. */
+  /** For selected items that do not exist any more. */
   unknownLabel: string
   error?: string
 }
@@ -41,7 +41,7 @@ const STEPS: Record<string, (index: number, last: number) => number> = {
   End: (_, last) => last,
 }
 
-/** Chooses several of a long list. Its rows are one stop for the Tab key; the arrows move among them. */
+/** Selects several items of a long list. The list is one stop for the Tab key; the arrow keys move among its rows. */
 export const AutoModPicker = memo(function AutoModPicker({
   id,
   legend,
@@ -92,7 +92,7 @@ export const AutoModPicker = memo(function AutoModPicker({
           autoComplete="off"
           value={search}
           onChange={(event) => setSearch(event.target.value)}
-          // Here Enter looks for something; it doesn't save the rule.
+          // In this field Enter must not save the rule.
           onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         />
       )}
@@ -143,7 +143,7 @@ export const AutoModPicker = memo(function AutoModPicker({
   )
 })
 
-/** First what is selected and has gone meanwhile, so that it can be taken out. Labels are folded once, not at each key. */
+/** Deleted items that are still selected come first, to be removed. Labels are folded once, not at each key. */
 function useEntries(items: readonly PickerItem[], selected: readonly Snowflake[], unknownLabel: string) {
   const known = useMemo(() => items.map((item) => ({ ...item, folded: foldText(item.label) })), [items])
   return useMemo(() => {

@@ -34,7 +34,7 @@ beforeEach(() => {
 
 const onClose = vi.fn()
 
-/** As the safety section shows it: the rule follows the cache. */
+/** As in the safety section: the rule follows the cache. */
 function Stored() {
   useSafetyGatewayEvents('5', () => {})
   const rule = useAutoModRules('5').data?.[0]
@@ -44,7 +44,7 @@ function Stored() {
 const field = (name: string) => screen.getByRole<HTMLInputElement>('textbox', { name })
 const save = () => userEvent.click(screen.getByRole('button', { name: 'Kaydet' }))
 
-test('a new rule is told what it lacks when it is saved, not before, and is locked while it is being created', async () => {
+test('a new rule shows missing fields only when it is saved, and is locked while it is being created', async () => {
   await openApp(<AutoModRuleEditor communityId="5" rule={null} onClose={onClose} />)
   expect(document.activeElement?.textContent).toBe('Yeni AutoMod kuralı')
   await userEvent.click(screen.getByRole('radio', { name: /^Bağlantılar/ }))
@@ -73,7 +73,7 @@ test('a new rule is told what it lacks when it is saved, not before, and is lock
   expect(onClose).toHaveBeenCalledWith('9')
 })
 
-test('two managers edit one rule: lists join, what the platform refuses is marked until something is typed', async () => {
+test('when two managers edit one rule, lists are merged, and refused fields are marked until the next input', async () => {
   vi.spyOn(api, 'get').mockResolvedValue([stored])
   await openApp(<Stored />)
   await userEvent.type(await screen.findByRole('textbox', { name: 'Anahtar kelimeler' }), 'ucuz{Enter}')
@@ -93,7 +93,7 @@ test('two managers edit one rule: lists join, what the platform refuses is marke
   expect(screen.queryByText(/düzelt/)).toBeNull()
 })
 
-test('a refusal that comes late says so and leaves whoever types on where they are', async () => {
+test('a refusal that comes late is reported, and does not move the focus of a user who types on', async () => {
   vi.spyOn(api, 'get').mockResolvedValue([stored])
   await openApp(<Stored />)
   await userEvent.type(await screen.findByRole('textbox', { name: 'Kural adı' }), '!')
@@ -112,7 +112,7 @@ test('a refusal that comes late says so and leaves whoever types on where they a
   expect(screen.queryByText('Kurala bir ad ver.')).toBeNull()
 })
 
-test('a duration of one’s own stays as it is typed', async () => {
+test('an own duration stays as it was typed', async () => {
   vi.spyOn(api, 'get').mockResolvedValue([{ ...stored, actions: [{ type: 'TIMEOUT', durationSec: 7200 }] }])
   const patch = vi.spyOn(api, 'patch').mockResolvedValue(stored)
   await openApp(<Stored />)
@@ -128,7 +128,7 @@ test('a duration of one’s own stays as it is typed', async () => {
   expect(patch.mock.calls[0]?.[1]).toEqual({ actions: [{ type: 'TIMEOUT', durationSec: 5430 }] })
 })
 
-test('an entry that was refused is no saved one: saving leads to it, and giving up the edits empties its field', async () => {
+test('a refused entry counts as unsaved: saving focuses it, and discarding the edits empties its field', async () => {
   vi.spyOn(api, 'get').mockResolvedValue([stored])
   const patch = vi.spyOn(api, 'patch').mockClear()
   await openApp(<Stored />)

@@ -17,9 +17,9 @@ import './rules.css'
 
 interface AutoModRuleEditorProps {
   communityId: Snowflake
-  /** The stored rule as it is now; none to write a new one. */
+  /** The stored rule in its present state; null for a new rule. */
   rule: AutoModRule | null
-  /** Told which rule the editor was about; nothing when a new one was given up. */
+  /** Called with the id of the edited rule; without one when a new rule was discarded. */
   onClose: (ruleId?: Snowflake) => void
 }
 
@@ -57,7 +57,7 @@ export function AutoModRuleEditor({ communityId, rule, onClose }: AutoModRuleEdi
       <div className="mod-editor">
         <div className="mod-editor-columns">
           <form aria-labelledby={titleId} noValidate onSubmit={submit}>
-            {/* A new rule closes the editor: what would be typed while it is being created would be lost. */}
+            {/* A new rule closes the editor, so text typed while it is being created would be lost. */}
             <fieldset className="mod-editor-form" disabled={!rule && isSaving}>
               <div id={autoModFieldId('name')}>
                 <Input
@@ -90,7 +90,7 @@ export function AutoModRuleEditor({ communityId, rule, onClose }: AutoModRuleEdi
                   {formError}
                 </p>
               )}
-              {/* Without a button that submits, browsers leave Enter without effect. */}
+              {/* Without a submit button, browsers ignore Enter. */}
               <button type="submit" hidden />
             </fieldset>
           </form>

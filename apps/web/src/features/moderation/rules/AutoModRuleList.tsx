@@ -29,7 +29,7 @@ export function AutoModRuleList({ communityId, onCreate, onEdit }: AutoModRuleLi
 
   async function deleteRule({ id }: AutoModRule) {
     await deleteAutoModRule(queryClient, communityId, id)
-    // The row has gone, with the button that had the focus.
+    // The row is gone, and with it the button that had the focus.
     if (createButton.current) claimFocus(createButton.current)
     toast({ id: 'automod-deleted', tone: 'success', title: t('automod.deleted') })
   }

@@ -62,7 +62,7 @@ export function AutoModRuleRow({ rule, onEdit, onDelete }: AutoModRuleRowProps) 
   )
 }
 
-/** Switches the rule at once, one request at a time. */
+/** Turns the rule on or off at once, one request at a time. */
 function useRuleSwitch(rule: AutoModRule) {
   const { t } = useSafetyI18n()
   const errorText = useApiErrorText()

@@ -23,7 +23,7 @@ const ANSWER_ICONS: Partial<Record<RuleTestAnswer['kind'], IconName>> = {
   tooSlow: 'warning',
 }
 
-/** Shows what the rule would do to a message, as it stands in the editor. */
+/** Shows what the rule in the editor would do to a message. */
 export function AutoModTester({ communityId, draft }: AutoModTesterProps) {
   const { t } = useSafetyI18n()
   const titleId = useId()
@@ -65,7 +65,7 @@ export function AutoModTester({ communityId, draft }: AutoModTesterProps) {
   )
 }
 
-/** Until the community's own codes are known, its own links would pass for those of others. */
+/** Without the community's own codes, its own links would count as links to others. */
 function useInviteSettings(communityId: Snowflake, isNeeded: boolean) {
   const { data, error } = useCommunityInvites(communityId, isNeeded)
   const invites = useMemo<InviteSettings | null>(() => {

@@ -6,7 +6,7 @@ import { useSafetyI18n } from '../safety/texts'
 import { autoModFieldId, type RuleFieldsProps } from './fields'
 import { AllowListField, DomainsField, KeywordsField, RegexesField } from './listFields'
 
-/** What the trigger looks for. */
+/** The settings of the trigger. */
 export function ConfigurationBlock(props: RuleFieldsProps) {
   const { t } = useSafetyI18n()
   const Configuration = CONFIGURATIONS[props.draft.trigger]

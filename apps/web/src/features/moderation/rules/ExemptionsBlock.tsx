@@ -8,7 +8,7 @@ import { useSafetyI18n } from '../safety/texts'
 import { AutoModPicker, type PickerItem } from './AutoModPicker'
 import { autoModFieldId, type RuleFieldsProps } from './fields'
 
-/** Whom and where the rule leaves alone. */
+/** The roles and channels that the rule ignores. */
 export function ExemptionsBlock({ draft, update, errorOf, communityId }: RuleFieldsProps & { communityId: Snowflake }) {
   const { t } = useSafetyI18n()
   const changeRoles = useCallback((exemptRoles: Snowflake[]) => update({ exemptRoles }), [update])

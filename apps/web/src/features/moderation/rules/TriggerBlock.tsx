@@ -5,14 +5,14 @@ import { useSafetyI18n } from '../safety/texts'
 import type { RuleFieldsProps } from './fields'
 import { TRIGGER_ICONS } from './summaries'
 
-/** What sets the rule off: chosen for a new one, shown for a stored one. */
+/** The trigger of the rule: a choice for a new rule, a text for a stored one. */
 export function TriggerBlock({ draft, update, isStored }: RuleFieldsProps & { isStored: boolean }) {
   const { t } = useSafetyI18n()
   const { trigger } = draft
   const defaultName = (of: AutoModTrigger) => t(`triggers.${of}.defaultName`)
 
   function choose(next: AutoModTrigger) {
-    // A name that nobody has written follows the trigger.
+    // The default name changes with the trigger, a typed one does not.
     const isOwnName = draft.name.trim() !== '' && draft.name !== defaultName(trigger)
     update({ trigger: next, ...(!isOwnName && { name: defaultName(next) }) })
   }

@@ -1,4 +1,4 @@
-/** What the rules of communities did lately, as far as this page has heard of it. */
+/** The latest actions of communities' rules, as far as this page knows them. */
 
 import type { AutoModExecution } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
@@ -11,7 +11,7 @@ export const FEED_LENGTH = 20
 interface AutoModFeedState {
   /** Newest first. */
   byCommunity: Readonly<Record<Snowflake, readonly AutoModExecution[]>>
-  /** The newest entry at the last clearing; it and older ones do not come back. */
+  /** The newest entry at the last clearing; this and older ones are not shown again. */
   hiddenUpTo: Readonly<Record<Snowflake, Snowflake>>
   push: (execution: AutoModExecution) => void
   seed: (communityId: Snowflake, executions: readonly AutoModExecution[]) => void

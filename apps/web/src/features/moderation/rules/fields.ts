@@ -1,7 +1,7 @@
 import type { RuleDraft } from './ruleDraft'
 import type { RuleField } from './ruleErrors'
 
-/** What every part of the rule editor works with. */
+/** The props of every part of the rule editor. */
 export interface RuleFieldsProps {
   draft: RuleDraft
   update: (edits: Partial<RuleDraft>) => void
@@ -13,7 +13,7 @@ export const autoModFieldId = (field: RuleField) => `am-f-${field}`
 const FIELDS = 'input, select, textarea'
 const BUTTONS = 'button:not(:disabled, [aria-disabled="true"])'
 
-/** Puts the person where something has to be mended. */
+/** Focuses the field with the error. */
 export function focusRuleField(field: RuleField): void {
   const box = document.getElementById(autoModFieldId(field))
   const control = box?.querySelector<HTMLElement>(FIELDS) ?? box?.querySelector<HTMLElement>(BUTTONS)

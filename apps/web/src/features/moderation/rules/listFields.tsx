@@ -1,4 +1,4 @@
-/** The lists of what a rule looks for. The platform's own list is edited with the same fields and the same limits. */
+/** The lists of words, addresses and the like in a rule. The platform's own list uses the same fields and limits. */
 
 import { checkRegexSafety } from '@kelva/contract/automodMatcher'
 import { DOMAIN_LENGTH, domainSchema } from '@kelva/contract/automodRequests'
@@ -13,7 +13,7 @@ const NO_SEPARATORS: readonly string[] = []
 const DOMAIN_SEPARATORS = [',', ' ', ';']
 const SYNTAX = { word: 'kelime', prefix: 'kelime*', suffix: '*kelime', anywhere: '*kelime*' } as const
 
-/** The form hears of an entry that was refused and still stands here. */
+/** Reports to the form that a refused entry is still in the field. */
 function ListField(props: Omit<TokenInputProps, 'onRefusedChange'>) {
   const box = useRef<HTMLDivElement>(null)
   const [isRefused, setIsRefused] = useState(false)
@@ -30,7 +30,7 @@ function ListField(props: Omit<TokenInputProps, 'onRefusedChange'>) {
 
 type ListFieldProps = Pick<TokenInputProps, 'values' | 'onValuesChange' | 'error'>
 
-/** Words, with what a star before or after one means. */
+/** Keywords, with an explanation of the star before or after one. */
 export function KeywordsField(props: ListFieldProps & { label: string }) {
   const { t } = useSafetyI18n()
   const syntaxId = useId()
@@ -60,7 +60,7 @@ export function KeywordsField(props: ListFieldProps & { label: string }) {
   )
 }
 
-/** Words that are let through although a keyword is in them. */
+/** Words that are allowed although they contain a keyword. */
 export function AllowListField(props: ListFieldProps) {
   const { t } = useSafetyI18n()
   return (
@@ -100,7 +100,7 @@ export function RegexesField(props: ListFieldProps) {
   )
 }
 
-/** The host of whatever was pasted: people copy whole addresses. */
+/** The host name of the pasted text: people copy whole addresses. */
 export const normalizeDomainInput = (text: string): string =>
   text
     .toLowerCase()

@@ -17,7 +17,7 @@ const alert: RaidAlert = {
   at: '2026-06-01T11:00:00Z',
 }
 
-test('the safety settings follow what happens in their own community, and are read anew after a lost session', () => {
+test('the safety settings follow the events of their own community, and are read again after a lost session', () => {
   const cache = new QueryClient()
   const keys = [safetyKeys.settings('5'), automodKeys.rules('5')]
   cache.setQueryData(keys[0]!, settings)

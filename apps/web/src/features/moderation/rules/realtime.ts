@@ -9,7 +9,7 @@ import { safetyKeys } from '../safety/api'
 import { automodKeys, removeAutoModRule, upsertAutoModRule } from './api'
 import { useAutoModFeedStore } from './feedStore'
 
-/** Keeps a community's safety settings, rules and feed as the platform has them, for as long as the caller is shown. */
+/** Updates a community's safety settings, rules and feed by gateway events, while the caller is shown. */
 export function useSafetyGatewayEvents(communityId: Snowflake, onRaidAlert: (alert: RaidAlert) => void): void {
   const queryClient = useQueryClient()
   const tellRaid = useRef(onRaidAlert)
@@ -46,7 +46,7 @@ export function useSafetyGatewayEvents(communityId: Snowflake, onRaidAlert: (ale
     })
   }, [queryClient, communityId])
 
-  // What happened between two sessions has reached nobody.
+  // No event reports what happened between two sessions.
   useAfterReady(() => {
     void queryClient.invalidateQueries({ queryKey: automodKeys.rules(communityId) })
     void queryClient.invalidateQueries({ queryKey: safetyKeys.settings(communityId) })

@@ -19,7 +19,7 @@ const stored: AutoModRule = {
   enabled: true,
 }
 
-test('only what the trigger reads is sent, without blanks and repetitions', () => {
+test('only the fields of the trigger are sent, without blanks and repetitions', () => {
   expect(
     buildRuleBody(
       draft({
@@ -51,7 +51,7 @@ test.each<[string, Partial<RuleDraft>, object]>([
     { timeoutSec: 60, enabled: false },
     { actions: [{ type: 'TIMEOUT', durationSec: 60 }], enabled: false },
   ],
-])('a change of %s is sent as such', (_, edits, patch) => {
+])('a change of %s is sent as one', (_, edits, patch) => {
   const base = ruleDraftFromRule(stored)
   expect(buildRulePatch(base, { ...base, ...edits })).toEqual(patch)
 })
@@ -59,7 +59,7 @@ test.each<[string, Partial<RuleDraft>, object]>([
 test.each<[Partial<RuleDraft>, object]>([
   [{}, { keywords: { code: 'keywordsRequired' } }],
   [{ keywords: [' '], regexes: ['a+'] }, {}],
-  // The blank entry is not sent: the position counts in what is.
+  // The blank entry is not sent: the position counts in the sent list.
   [{ keywords: [' ', 'a', 'x'.repeat(61)] }, { keywords: { code: 'keywordTooLong', value: 'x'.repeat(61) } }],
   [
     { regexes: ['a', '(a+)+'] },
@@ -104,7 +104,7 @@ test.each<[ApiError, object]>([
     },
   ],
   [refusal('RATE_LIMITED', [{ path: 'name' }]), {}],
-])('what the platform refuses finds its field (%#)', (error, errors) => {
+])('a refusal by the server is shown at its field (%#)', (error, errors) => {
   const sent = draft({ keywords: ['a', 'b'], regexes: ['(?=a)'], sendAlert: true, alertChannelId: '51' })
   expect(mapServerRuleErrors(error, sent)).toEqual(errors)
 })

@@ -1,4 +1,4 @@
-/** A rule as the editor holds it: flat, with every field there; and what of it is sent. */
+/** A rule in the form of the editor, a flat record with every field; and the request made from it. */
 import type { AutoModRuleBody, AutoModRulePatch } from '@kelva/contract/automodRequests'
 import {
   AUTOMOD_METADATA_DEFAULTS,
@@ -12,7 +12,7 @@ import type { Snowflake } from '@kelva/contract/records'
 
 const DEFAULT_TIMEOUT_SEC = 600
 
-/** What a rule catches. A field for a number holds NaN while it is empty. */
+/** What a rule looks for. An empty number field is NaN. */
 export interface TriggerDraft extends AutoModMetadata {
   trigger: AutoModTrigger
 }
@@ -68,11 +68,11 @@ export function ruleDraftFromRule(rule: AutoModRule): RuleDraft {
   }
 }
 
-// ── What is sent ────────────────────────────────────────────────────────────────────────────────────────────────────
+// ── The request
 
 const cleaned = (entries: readonly string[]) => entries.map((entry) => entry.trim()).filter(Boolean)
 
-/** A field as it is sent, without blank entries. Expressions are left alone: a blank may be meant. */
+/** A field as it is sent, without blank entries. Expressions stay unchanged: a blank may be intended. */
 export function metadataFieldValue<Field extends keyof AutoModMetadata>(
   draft: TriggerDraft,
   field: Field,
@@ -83,7 +83,7 @@ export function metadataFieldValue(draft: TriggerDraft, field: keyof AutoModMeta
   return draft[field]
 }
 
-/** What the draft's trigger reads; the fields of others are never sent. */
+/** The fields that the draft's trigger uses; no others are sent. */
 export function buildRuleMetadata(draft: TriggerDraft): Partial<AutoModMetadata> {
   return Object.fromEntries(
     TRIGGER_METADATA_FIELDS[draft.trigger].map((field) => [field, metadataFieldValue(draft, field)]),
@@ -114,7 +114,7 @@ export const buildRuleBody = (draft: RuleDraft): AutoModRuleBody => ({
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 const isSameSet = (a: readonly Snowflake[], b: readonly Snowflake[]) => isSame(unique(a).sort(), unique(b).sort())
 
-/** Only what differs from the stored rule; nothing when nothing does. */
+/** Only what differs from the stored rule; empty without a difference. */
 export function buildRulePatch(stored: RuleDraft, draft: RuleDraft): AutoModRulePatch {
   const before = buildRuleBody(stored)
   const after = buildRuleBody(draft)

@@ -1,4 +1,4 @@
-/** What is wrong with a draft, field by field: by the rules of the platform, or by its answer. */
+/** The errors of a draft, field by field: found here by the server's rules, or reported in its answer. */
 
 import {
   checkRegexSafety,
@@ -19,7 +19,7 @@ import type { z } from 'zod'
 import type { ApiError } from '../../../core/server/api'
 import { buildRuleActions, buildRuleBody, buildRulePatch, metadataFieldValue, type RuleDraft } from './ruleDraft'
 
-/** From top to bottom; `form` is for what belongs to no field. */
+/** From top to bottom; `form` is for errors that belong to no field. */
 export const RULE_FIELD_ORDER = [
   'name',
   'keywords',
@@ -42,7 +42,7 @@ export type RuleField = (typeof RULE_FIELD_ORDER)[number]
 export interface RuleFieldError {
   /** The key of its text. */
   code: string
-  /** The entry that is to blame. */
+  /** The invalid entry. */
   value?: string
   problem?: RegexProblem
   regexCode?: RegexCode
@@ -50,7 +50,7 @@ export interface RuleFieldError {
 
 export type RuleErrors = Partial<Record<RuleField, RuleFieldError>>
 
-/** For fields with which only one thing can be wrong. */
+/** For fields that can have only one error. */
 const RULE_FIELD_ERRORS: Partial<Record<RuleField, string>> = {
   mentionLimit: 'mentionLimitRange',
   duplicateLimit: 'duplicateLimitRange',
@@ -62,7 +62,7 @@ const RULE_FIELD_ERRORS: Partial<Record<RuleField, string>> = {
   exemptChannels: 'tooManyChannels',
 }
 
-/** What is only missing yet. Nobody is told before they have tried to save. */
+/** Missing values. They are shown only after the user has tried to save. */
 export const REQUIRED_CODES: ReadonlySet<string> = new Set([
   'nameRequired',
   'keywordsRequired',
@@ -103,7 +103,7 @@ function metadataError({ path, kind }: Issue, draft: RuleDraft): Found {
   const list = field as keyof typeof LIST_ERRORS
   const codes = LIST_ERRORS[list]
   if (position === undefined) return [list, { code: kind === 'too_big' ? codes.list : 'invalid' }]
-  // The position counts in the list that was sent, which has no blank entries.
+  // The position refers to the sent list, which has no blank entries.
   const value = metadataFieldValue(draft, list)[position] ?? ''
   if (list !== 'regexes') return [list, { code: codes.entry, value }]
   const check = checkRegexSafety(value)
@@ -198,7 +198,7 @@ function serverIssueError({ path, message = '', problem = '' }: ServerIssue, dra
   return [field, named ? { code, value, problem: named } : error]
 }
 
-/** The fields that a refused save names; none when the failure is about something else. */
+/** The fields that the server has refused; none when the failure has another reason. */
 export function mapServerRuleErrors({ code, message, details }: ApiError, draft: RuleDraft): RuleErrors {
   const isAlertChannel = draft.sendAlert && details?.channelId === draft.alertChannelId
   if (code === 'UNKNOWN_ROLE') return { exemptRoles: { code: 'unknownRole' } }
@@ -208,7 +208,7 @@ export function mapServerRuleErrors({ code, message, details }: ApiError, draft:
   if (code !== 'VALIDATION_ERROR' || !details) return {}
   if (Array.isArray(details)) {
     const found = details.filter(isServerIssue).map((issue) => serverIssueError(issue, draft))
-    // Of several errors of a field the first one stays.
+    // Of several errors of a field the first one is kept.
     return Object.fromEntries(found.reverse())
   }
   const { field } = details

@@ -1,4 +1,4 @@
-/** Tries a draft on a sample message, as the platform would judge it. */
+/** Tests a draft on a sample message, by the same rules as the server. */
 import {
   type AutoModOptions,
   evaluateAutoModTrigger,
@@ -18,21 +18,21 @@ export type RuleTestResult =
 
 export interface InviteSettings {
   inviteHosts: readonly string[]
-  /** Of the community itself; they are written with their capitals. */
+  /** The community's own codes; their capital letters matter. */
   ownInviteCodes: readonly string[]
 }
 
-/** A field that was emptied counts as the number that stands there at first. */
+/** An empty number field counts as its default. */
 export const numberOr = (value: number, fallback: number): number => (Number.isFinite(value) ? value : fallback)
 
-/** The hosts on which links to communities are known, with the one that the page itself comes from. */
+/** The host names of invite links, including the one of this page. */
 export function testerInviteHosts(pageHost: string): string[] {
   const host = pageHost.toLowerCase().replace(/^www\./, '')
   const configured = import.meta.env.VITE_INVITE_HOSTS?.split(',').map((name: string) => name.trim()) ?? []
   return [...new Set([...INVITE_HOSTS, ...configured, host])].filter(Boolean)
 }
 
-/** What costs time to make of a draft, for whoever tries several samples. */
+/** The parts of a draft that take time to prepare, once for several samples. */
 export const prepareRuleTest = (draft: TriggerDraft): AutoModOptions =>
   prepareTrigger(draft.trigger, buildRuleMetadata(draft))
 

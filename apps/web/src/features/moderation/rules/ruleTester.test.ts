@@ -36,10 +36,10 @@ function start() {
   return { workers, answers, tester }
 }
 
-test('a slow expression ends its worker, never the page, and the next question has a new one', () => {
+test('a slow expression ends its worker, never the page, and the next question gets a new one', () => {
   const { workers, answers, tester } = start()
   tester.ask(rule, 'aaa')
-  // Code that loads slowly is no slow expression.
+  // Code that loads slowly does not count as a slow expression.
   vi.advanceTimersByTime(5000)
   expect(answers).toEqual([])
   workers[0]!.say('ready')
@@ -50,7 +50,7 @@ test('a slow expression ends its worker, never the page, and the next question h
   expect(workers[1]!.asked).toEqual([{ rule, sample: 'b' }])
 })
 
-test('of what is typed meanwhile only the last text is judged, and the rule travels once', () => {
+test('of texts typed meanwhile only the last is tested, and the rule is sent to the worker once', () => {
   const { workers, answers, tester } = start()
   for (const sample of ['a', 'ab', 'abc']) tester.ask(rule, sample)
   workers[0]!.say('ready')

@@ -1,7 +1,7 @@
 import type { RuleTestResult } from './ruleTest'
 import type { RuleTestReply, RuleTestRequest } from './ruleTest.worker'
 
-/** Longer than any honest expression needs. */
+/** Longer than any sensible expression needs. */
 const RUN_LIMIT_MS = 1000
 
 /** `failed` when there is no worker to ask. */
@@ -10,12 +10,12 @@ export type RuleTestAnswer = RuleTestResult | { kind: 'tooSlow' | 'failed' }
 export type RuleUnderTest = NonNullable<RuleTestRequest['rule']>
 
 /**
- * Has samples judged in a worker. Some expressions run for minutes, and the page holds a rule that is not saved yet: the
- * worker is given up, never the page. Of the questions asked while it works only the last one is answered.
+ * Tests samples in a worker. Some expressions run for minutes, and the page contains an unsaved rule, so the worker is
+ * ended and never the page. Of the samples that come while it works, only the last is tested.
  */
 export class RuleTester {
   private worker: Worker | null = null
-  /** What the worker knows already. */
+  /** The rule that the worker already has. */
   private knownRule: RuleUnderTest | null = null
   private isAsking = false
   private waiting: [RuleUnderTest, string] | null = null

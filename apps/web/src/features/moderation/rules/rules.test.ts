@@ -29,7 +29,7 @@ beforeEach(() => {
 })
 const listed = () => cache.getQueryData<AutoModRule[]>(automodKeys.rules('5'))
 
-test('rules stand in the order of their creation, and only where a list is', () => {
+test('rules are ordered by their creation, and are added only to a loaded list', () => {
   upsertAutoModRule(cache, ruleOf('11'))
   upsertAutoModRule(cache, ruleOf('8'))
   upsertAutoModRule(cache, ruleOf('9', { name: 'Yeni' }))
@@ -43,7 +43,7 @@ test('rules stand in the order of their creation, and only where a list is', () 
   expect(cache.getQueryData(automodKeys.rules('6'))).toBeUndefined()
 })
 
-test('a switch that fails goes back alone: what another manager changed stays, and a deleted rule stays away', async () => {
+test('a failed switch undoes only itself: another manager’s change stays, and a deleted rule stays deleted', async () => {
   let refuse = (_: unknown) => {}
   const patch = vi.spyOn(api, 'patch').mockImplementation(
     () =>
@@ -80,7 +80,7 @@ const execution = (id: number, communityId = '5'): AutoModExecution => ({
   createdAt: '2026-01-01T00:00:00Z',
 })
 
-test('the feed keeps the newest, what was cleared stays away, and nothing outlives the account', () => {
+test('the feed keeps the newest actions, cleared ones stay hidden, and nothing remains after a sign-out', () => {
   applySession({ accessToken: 'token', user: ME })
   const { seed, push, clear } = useAutoModFeedStore.getState()
   const shown = () => useAutoModFeedStore.getState().byCommunity['5']?.map(({ id }) => Number(id))
@@ -104,7 +104,7 @@ test('the feed keeps the newest, what was cleared stays away, and nothing outliv
   expect(useAutoModFeedStore.getState()).toMatchObject({ byCommunity: {}, hiddenUpTo: {} })
 })
 
-test('durations take their largest whole unit, and a channel that is not seen has no name', () => {
+test('durations are shown in the largest whole unit, and a hidden channel has no name', () => {
   const t = i18n.getFixedT('cimode')
   const units = [600, 5400, 90, 1_209_600].map((seconds) => formatAutoModDuration(t, seconds))
   expect(units.map((key) => key.split('.').at(-1))).toEqual(['minute', 'minute', 'second', 'week'])

@@ -1,4 +1,4 @@
-/** Rules in a few words. `t` translates the safety texts. */
+/** Rules as short texts. `t` translates the safety texts. */
 
 import {
   AUTOMOD_METADATA_DEFAULTS,
@@ -56,7 +56,7 @@ export function triggerSummary(t: TFunction, trigger: AutoModTrigger, given: Par
   }
 }
 
-/** `channelName` gives nothing for channels that the user does not see. */
+/** `channelName` returns nothing for channels that the user cannot see. */
 export function actionSummary(
   t: TFunction,
   action: AutoModAction,

@@ -6,7 +6,7 @@ import { actionSummary } from './summaries'
 /** What a rule does, in one line. */
 export function useActionSummary(actions: readonly AutoModAction[]): string {
   const { t } = useSafetyI18n()
-  // One text, so that a change of any other channel draws nothing again.
+  // A single text, so that changes of other channels cause no rendering.
   return useGatewayStore(({ channels }) =>
     actions.map((action) => actionSummary(t, action, (id) => channels[id]?.name)).join(' · '),
   )

@@ -24,7 +24,7 @@ import {
   validateRuleChanges,
 } from './ruleErrors'
 
-/** Lists to which two managers may add at once. */
+/** Lists that two managers may extend at the same time. */
 const MERGES = {
   keywords: mergeLists<string>,
   regexes: mergeLists<string>,
@@ -36,7 +36,7 @@ const MERGES = {
 
 const firstOf = (errors: RuleErrors) => RULE_FIELD_ORDER.find((field) => errors[field])
 
-/** The edits of one rule: what is wrong with them, and saving them. `onCreated` is told of a new rule. */
+/** The edits of one rule, their errors, and saving them. `onCreated` is called with the id of a new rule. */
 export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, onCreated: (id: Snowflake) => void) {
   const { t } = useSafetyI18n()
   const { toast } = useToast()
@@ -49,7 +49,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const [isAttempted, setIsAttempted] = useState(false)
   const [isCustomTimeout, setIsCustomTimeout] = useState(false)
-  /** What the platform refused, and the draft that it refused, as text. */
+  /** The errors in the server's answer, and the refused draft as text. */
   const [refusal, setRefusal] = useState<{ written: string; errors: RuleErrors } | null>(null)
   const goOnAt = useFocusWhenIdle(isSending)
   const written = JSON.stringify(draft)
@@ -89,7 +89,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
         toast({ id: 'automod-saved', tone: 'success', title: t('automod.saved') })
       }
     } catch (reason) {
-      // Whoever has gone on typing learns that it failed, and is left where they are.
+      // A user who has typed on sees the failure, but keeps the focus where it is.
       const isCurrent = latest.current === written
       const named = isCurrent && reason instanceof ApiError ? mapServerRuleErrors(reason, draft) : {}
       setRefusal({ written: latest.current, errors: named })
@@ -128,7 +128,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
       const shown = errors[field]
       return shown && ruleErrorText(t, shown)
     },
-    /** For the bar: that fields are marked, or why the platform refused. */
+    /** For the bar: that fields are marked, or why the server refused. */
     problem:
       isAttempted && (hasRefusedEntry || Object.keys(errors).length > 0)
         ? t('editor.fixErrors')
@@ -138,7 +138,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   }
 }
 
-/** Gives the function that says where the person goes on, once what is wrong is marked and the form can be used again. */
+/** Returns a function that sets the focus once the errors are marked and the form is enabled again. */
 function useFocusWhenIdle(isBusy: boolean): (place: RuleField | Element | null) => void {
   const [target, setTarget] = useState<{ place: RuleField | Element | null }>({ place: null })
   useEffect(() => {

@@ -3,8 +3,8 @@ import RuleTestWorker from './ruleTest.worker?worker'
 import { type RuleTestAnswer, RuleTester, type RuleUnderTest } from './ruleTester'
 
 /**
- * What a rule makes of a sample; the last answer stands until the next one is there. Give the same record for as long as the
- * rule is the same: a new one has to be made ready.
+ * The result of a rule for a sample; the last result is shown until the next one is there. Pass the same object while
+ * the rule is unchanged: a new one has to be prepared.
  */
 export function useSampleTest(rule: RuleUnderTest | null, sample: string): RuleTestAnswer {
   const [answer, setAnswer] = useState<RuleTestAnswer>({ kind: 'empty' })

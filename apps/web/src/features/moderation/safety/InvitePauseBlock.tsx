@@ -17,7 +17,7 @@ interface InvitePauseBlockProps {
   pausedUntil: IsoTime | null
 }
 
-/** Closes the doors for a while, or opens them again. Applies at once. */
+/** Pauses invites for a while, or allows them again. Applies at once. */
 export function InvitePauseBlock({ communityId, pausedUntil }: InvitePauseBlockProps) {
   const { t } = useSafetyI18n()
   return (

@@ -5,7 +5,7 @@ import { SettingsBlock, SwitchRow } from '../../../shell/settingsKit'
 import type { SafetyDraft } from './api'
 import { useSafetyI18n } from './texts'
 
-/** Joins a minute that are proposed to whoever turns the alert on. */
+/** The number of joins a minute that is proposed when the alert is turned on. */
 const DEFAULT_RAID_THRESHOLD = 20
 
 export const RAID_THRESHOLD_ID = 'cs-raid-threshold'
@@ -17,7 +17,7 @@ interface RaidBlockProps {
   update: (edits: Partial<SafetyDraft>) => void
 }
 
-/** The alert for sudden waves of joins. What happens now is shown as it is, not as it is being edited. */
+/** The alert for sudden waves of joins. The present numbers do not depend on unsaved edits. */
 export function RaidBlock({ stored, value, isThresholdValid, update }: RaidBlockProps) {
   const { t } = useSafetyI18n()
   const { t: tSettings } = useCommunitySettingsI18n()
@@ -47,7 +47,7 @@ export function RaidBlock({ stored, value, isThresholdValid, update }: RaidBlock
           min={RAID_LIMITS.thresholdMin}
           max={RAID_LIMITS.thresholdMax}
           value={threshold}
-          // Zero turns the alert off, and the field would go away under the fingers of whoever types 05.
+          // Zero would turn the alert off and remove the field while somebody types 05.
           onValueChange={(joins) => update({ raidJoinThreshold: joins || Number.NaN })}
           help={t('raid.thresholdHelp')}
           error={!isThresholdValid && t('raid.thresholdError')}

@@ -19,11 +19,11 @@ interface SafetySectionProps {
   communityId: Snowflake
 }
 
-/** How a community guards itself: its settings, or in their place the editor of one rule. */
+/** The safety settings of a community, or the editor of one rule instead. */
 export function SafetySection({ communityId }: SafetySectionProps) {
   /** The rule in the editor. */
   const [editing, setEditing] = useState<Snowflake | typeof NEW_RULE | null>(null)
-  /** Whose button takes the focus once the list is back. */
+  /** The rule whose button gets the focus when the list is shown again. */
   const [returningTo, setReturningTo] = useState<string | null>(null)
   const [raid, setRaid] = useState<RaidAlert | null>(null)
   useSafetyGatewayEvents(communityId, setRaid)

@@ -19,11 +19,11 @@ const MEDIA_FILTERS = ['0', '1', '2'] as const
 
 interface SafetySettingsFormProps {
   settings: SafetySettings
-  /** Stands below the settings that are saved together. */
+  /** Shown below the settings that are saved together. */
   children: ReactNode
 }
 
-/** What newcomers and members must bring along, and the alert for raids: edited together, saved with the bar. */
+/** The requirements for new members, and the alert for raids: edited together, saved with the bar. */
 export function SafetySettingsForm({ settings, children }: SafetySettingsFormProps) {
   const { communityId } = settings
   const { t } = useSafetyI18n()

@@ -1,4 +1,4 @@
-/** The safety settings of a community: reading them, and saving what changed. */
+/** The safety settings of a community: reading and saving them. */
 
 import type { SafetySettings } from '@kelva/contract/moderation'
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
@@ -14,7 +14,7 @@ export const safetyKeys = {
   settings: (communityId: Snowflake) => [...communityKeys.community(communityId), 'safety'] as const,
 }
 
-/** What is edited together and saved with the bar. Pausing invites applies at once and is no part of it. */
+/** The settings that are saved together with the bar. Pausing invites applies at once and is not among them. */
 export type SafetyDraft = Pick<
   SafetySettings,
   'verificationLevel' | 'explicitContentFilter' | 'dmSpamFilter' | 'raidJoinThreshold' | 'raidAutoPause'
@@ -35,7 +35,7 @@ export function useSafetySettings(communityId: Snowflake) {
   })
 }
 
-/** Saves the given fields; nothing changes on the screen before the answer. */
+/** Saves the given fields; the screen changes only after the answer. */
 export async function saveSafetySettings(
   queryClient: QueryClient,
   communityId: Snowflake,
@@ -44,7 +44,7 @@ export async function saveSafetySettings(
   const queryKey = safetyKeys.settings(communityId)
   const sent = api.patch<SafetySettings>(path`/communities/${communityId}/safety`, change)
   const saved = await readIfLost(sent, () => queryClient.invalidateQueries({ queryKey }))
-  // The answer may be older than what another manager's changes have brought meanwhile.
+  // Only the changed fields are taken: the answer may be older than other managers' changes.
   const changed = Object.fromEntries(Object.keys(change).map((key) => [key, saved[key as keyof SafetyChange]]))
   updateCachedData<SafetySettings>(queryClient, { queryKey }, (settings) => ({ ...settings, ...changed }))
   void queryClient.invalidateQueries({ queryKey })

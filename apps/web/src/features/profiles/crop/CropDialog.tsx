@@ -12,7 +12,7 @@ const WIDE_FRAME_PX = 440
 const FRAME_PX = 280
 /** Room beside the frame on narrow screens. */
 const MARGIN_PX = 64
-/** The server stores nothing narrower. */
+/** The server stores no narrower pictures. */
 const MIN_OUTPUT_PX = 16
 
 const EXTENSIONS: Partial<Record<string, string>> = { 'image/webp': 'webp', 'image/png': 'png' }
@@ -25,7 +25,7 @@ export interface CropDialogProps {
   /** Pixels. */
   maxOutput: number
   onCancel: () => void
-  /** A still image comes back cut; an animated one as it was, with the part that the server shall keep. */
+  /** A still image is returned cropped; an animated one unchanged, with the part that the server has to keep. */
   onCropped: (file: File, crop?: CropRect) => void
 }
 

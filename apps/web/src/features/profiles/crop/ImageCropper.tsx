@@ -21,7 +21,7 @@ const BUTTON_ZOOM = 0.25
 const KEY_MOVE_PX = 8
 const FAR_KEY_MOVE_PX = 40
 
-/** The way the image goes, so that the arrows look about in it. */
+/** The movement of the image: opposite to the arrow, as if the frame moved. */
 const MOVES: Partial<Record<string, readonly [x: number, y: number]>> = {
   ArrowLeft: [1, 0],
   ArrowRight: [-1, 0],
@@ -36,9 +36,9 @@ interface ImageCropperProps {
   aspect: number
   frameWidth?: number
   shape?: 'rect' | 'round'
-  /** Told after loading and after every change which part of the image the frame shows. */
+  /** Called after loading and after every change with the visible part of the image. */
   onChange: (rect: ImageRect) => void
-  /** Told when the browser cannot show the image. */
+  /** Called when the browser cannot show the image. */
   onError?: () => void
   /** The accessible name of the frame. */
   label?: string
@@ -81,7 +81,7 @@ export function ImageCropper({
   const latestZoomBy = useRef(zoomBy)
   latestZoomBy.current = zoomBy
   useEffect(() => {
-    // Handlers of the framework cannot keep the page from scrolling along.
+    // React's own wheel handlers cannot prevent the page from scrolling.
     const onWheel = (event: WheelEvent) => {
       event.preventDefault()
       latestZoomBy.current((zoom) => (event.deltaY < 0 ? zoom * WHEEL_FACTOR : zoom / WHEEL_FACTOR))
@@ -152,7 +152,7 @@ export function ImageCropper({
           }
           onError={onError}
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
-            // Drawings without a size of their own have nothing to cut.
+            // Vector images without a size of their own cannot be cropped.
             if (!naturalWidth || !naturalHeight) return onError?.()
             const size = { width: naturalWidth, height: naturalHeight }
             setMeasured({ src, size })

@@ -23,7 +23,7 @@ test('the image covers the frame however it is moved', () => {
   expect(shown(zoomedTo(IMAGE, FRAME, corner, 1))).toEqual({ x: 500, y: 0, width: 500, height: 500 })
 })
 
-test('no part reaches beyond the image, however its sides round', () => {
+test('no part extends beyond the image, however its sides are rounded', () => {
   const image = { width: 281, height: 281 }
   const corner = movedBy(image, FRAME, zoomedTo(image, FRAME, centredView(image, FRAME), 2), -999, -999)
   const rect = computeCropRect(image, FRAME, cropScale(image, FRAME, 2), corner.offset)

@@ -1,4 +1,4 @@
-/** Where an image lies behind a frame, and which part of it the frame shows. */
+/** The position of an image behind a frame, and the visible part of it. */
 
 export interface Size {
   width: number
@@ -11,7 +11,7 @@ export interface ImageRect extends Size {
   y: number
 }
 
-/** 1 covers the frame exactly. The offset is where the image's corner lies, seen from the frame's. */
+/** At zoom 1 the image just covers the frame. The offset is the image's corner, relative to the frame's. */
 export interface CropView {
   zoom: number
   offset: { x: number; y: number }
@@ -50,7 +50,7 @@ export function movedBy(image: Size, frame: Size, { zoom, offset }: CropView, x:
   return covering(image, frame, { zoom, offset: { x: offset.x + x, y: offset.y + y } })
 }
 
-/** What lies in the middle of the frame stays there. */
+/** The point in the middle of the frame stays there. */
 export function zoomedTo(image: Size, frame: Size, view: CropView, wanted: number): CropView {
   const zoom = held(Math.round(wanted * 100) / 100, MIN_ZOOM, MAX_ZOOM)
   const growth = zoom / view.zoom
@@ -64,12 +64,12 @@ export function zoomedTo(image: Size, frame: Size, view: CropView, wanted: numbe
 export function computeCropRect(image: Size, frame: Size, scale: number, offset: CropView['offset']): ImageRect {
   const width = Math.round(Math.min(image.width, frame.width / scale))
   const height = Math.round(Math.min(image.height, frame.height / scale))
-  // Two halves that are both rounded up would reach beyond the image's edge.
+  // If both halves were rounded up, the part would extend beyond the image's edge.
   const place = (offset: number, room: number) => held(Math.round(-offset / scale), 0, room)
   return { x: place(offset.x, image.width - width), y: place(offset.y, image.height - height), width, height }
 }
 
-/** The size at which a part of an image is stored: never larger than it is. */
+/** The size at which a part of an image is stored: never enlarged. */
 export function cropOutputSize(rect: Size, aspect: number, maxWidth: number): Size {
   const width = Math.max(1, Math.round(Math.min(maxWidth, rect.width)))
   return { width, height: Math.max(1, Math.round(width / aspect)) }

@@ -1,9 +1,9 @@
-/** Cutting a still image in the page. Animated ones are left to the server, which cuts every frame. */
+/** Cropping a still image in the page. Animated ones are left to the server, which crops every frame. */
 import type { ImageRect, Size } from './cropGeometry'
 
 const QUALITY = 0.92
 const HEADER_BYTES = 32
-/** Where a WebP file with extras says what it holds, and the mark for an animation. */
+/** The position of the feature flags in an extended WebP file, and the flag for an animation. */
 const WEBP_FLAGS_AT = 20
 const WEBP_ANIMATION = 2
 
@@ -45,7 +45,7 @@ export async function encodeCrop(
 
   const encode = (wanted: string) => new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, wanted, quality))
   const first = await encode(type)
-  // Some browsers cannot write WebP and hand back a far larger PNG instead.
+  // Some browsers cannot write WebP and return a far larger PNG instead.
   const result = first && (type !== 'image/webp' || first.type === type) ? first : await encode('image/jpeg')
   if (!result) throw new Error('The image could not be encoded')
   return result

@@ -10,7 +10,7 @@ import {
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ColorSwatches, isSwatch } from '../../../shell/parts/ColorSwatches'
 
-/** What the colour well shows while no colour is chosen. */
+/** The colour picker's value while no colour is chosen. */
 const UNCHOSEN = '#7c5cff'
 
 interface AccentPickerProps {
@@ -20,7 +20,7 @@ interface AccentPickerProps {
 
 export function AccentPicker({ value, onChange }: AccentPickerProps) {
   const { t } = useI18nNamespace('profile')
-  /** What stands in the field while somebody types there. */
+  /** The text of the field while somebody types there. */
   const [typed, setTyped] = useState<string | null>(null)
   const text = typed ?? value ?? ''
   const choose = (color: string | null) => {

@@ -17,12 +17,12 @@ const KINDS = {
   },
 } as const
 
-/** The button that opened the cropper is gone when the upload begins; the one in its place has the focus. */
+/** The button that opened the cropper is gone when the upload begins, so the new one gets the focus. */
 function takeFocus(button: HTMLButtonElement | null): void {
   if (button) claimFocus(button)
 }
 
-/** One of the profile's two pictures, with the way to another one. */
+/** One of the profile's two pictures, with the buttons to change it. */
 export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: ProfileForm }) {
   const { t } = useI18nNamespace('profile')
   const chooser = useRef<HTMLInputElement>(null)

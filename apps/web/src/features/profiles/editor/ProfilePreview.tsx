@@ -9,7 +9,7 @@ import { cosmeticClasses, profileAccentStyle, profileBadges } from '../profileLo
 import type { ProfileForm } from './useProfileForm'
 import '../../../core/people/cosmetics.css'
 
-/** The own card as others will see it once the edits are saved. */
+/** The user's own card as others will see it after saving. */
 export function ProfilePreview({ me, form }: { me: User; form: ProfileForm }) {
   const { t } = useI18nNamespace('profile')
   const { t: socialText } = useI18nNamespace('social')
@@ -28,7 +28,7 @@ export function ProfilePreview({ me, form }: { me: User; form: ProfileForm }) {
           name: values.displayName.trim() || me.username,
           handle: me.username,
           avatar,
-          // Somebody who looks at their own profile is here, whatever others see.
+          // People who look at their own profile are online, whatever others see.
           status: status === 'offline' ? 'invisible' : status,
         }}
         banner={banner}

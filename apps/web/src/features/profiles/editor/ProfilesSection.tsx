@@ -16,7 +16,7 @@ import { TagEditor } from './TagEditor'
 import { type ProfileForm, useProfileForm } from './useProfileForm'
 import './editor.css'
 
-/** How the user shows themselves to others. */
+/** The editor of the user's own profile. */
 export function ProfilesSection() {
   const me = useSessionStore((state) => state.me)
   return (

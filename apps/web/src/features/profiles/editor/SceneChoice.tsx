@@ -5,12 +5,12 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 const SEED = 3
 
 interface SceneChoiceProps {
-  /** What the banner shows now. */
+  /** The present banner. */
   banner: ImageRef
   onChoose: (scene: SceneKind) => void
 }
 
-/** Drawn banners for those who have no picture at hand. */
+/** Drawn banners for people without a picture. */
 export function SceneChoice({ banner, onChoose }: SceneChoiceProps) {
   const { t } = useI18nNamespace('profile')
   return (

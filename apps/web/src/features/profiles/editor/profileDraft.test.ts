@@ -31,7 +31,7 @@ test.each<[string, Partial<ProfileDraft>, Partial<ImageChanges>, ProfilePatch]>(
   expect(profilePatch(base, { ...base, ...edits }, { ...NONE, ...images })).toEqual(patch)
 })
 
-test('choosing the stored scene takes the uploaded banner away; another one only drops a new upload', () => {
+test('choosing the stored scene removes the uploaded banner; another scene only drops a new upload', () => {
   const own = { bannerUrl: '/b.png', bannerArt: 'aurora' }
   expect(bannerAfterScene('aurora', own, null)).toEqual({ kind: 'remove' })
   expect(bannerAfterScene('dusk', own, uploaded)).toBeNull()
@@ -47,7 +47,7 @@ test.each([
   expect(withTag(tags, typed)).toEqual(result)
 })
 
-test('what cannot be saved is named', () => {
+test('values that cannot be saved are named', () => {
   const broken = { ...base, displayName: '  ', bio: 'x'.repeat(191), accentColor: '#12', tags: ['x'.repeat(25)] }
   expect(profileProblems(broken)).toEqual(['displayName', 'bio', 'accentColor', 'tags'])
   expect(profileProblems(base)).toEqual([])

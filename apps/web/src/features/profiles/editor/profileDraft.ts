@@ -1,4 +1,4 @@
-/** What editing a profile means for the record: which values may be saved, and what a save sends. */
+/** The rules for editing a profile: which values may be saved, and what is sent. */
 
 import { LIMITS } from '@kelva/contract/limits'
 import type { User } from '@kelva/contract/records'
@@ -13,7 +13,7 @@ export interface ProfileDraft {
   displayName: string
   pronouns: string
   bio: string
-  /** null is the colour of everybody who has chosen none. */
+  /** null means the default colour. */
   accentColor: string | null
   tags: string[]
   bannerArt: string | null
@@ -35,7 +35,7 @@ export const draftOf = (me: User): ProfileDraft => ({
 
 export type ProfileProblem = keyof Omit<ProfileDraft, 'bannerArt'>
 
-/** The fields that cannot be saved as they are. */
+/** The fields with values that cannot be saved. */
 export function profileProblems({ displayName, pronouns, bio, accentColor, tags }: ProfileDraft): ProfileProblem[] {
   const name = displayName.trim()
   const hasProblem: Record<ProfileProblem, boolean> = {
@@ -48,7 +48,7 @@ export function profileProblems({ displayName, pronouns, bio, accentColor, tags 
   return (Object.keys(hasProblem) as ProfileProblem[]).filter((field) => hasProblem[field])
 }
 
-/** What differs from the record, as the server takes it; nothing when there is nothing to save. */
+/** The differences from the record, in the server's form; empty when there is nothing to save. */
 export function profilePatch(base: ProfileDraft, edited: ProfileDraft, { avatar, banner }: ImageChanges): ProfilePatch {
   const patch: ProfilePatch = {}
   const displayName = edited.displayName.trim()
@@ -61,12 +61,12 @@ export function profilePatch(base: ProfileDraft, edited: ProfileDraft, { avatar,
   if (JSON.stringify(tags) !== JSON.stringify(base.tags)) patch.tags = tags
   if (avatar) patch.avatarAttachmentId = attachmentOf(avatar)
   if (banner) patch.bannerAttachmentId = attachmentOf(banner)
-  // An uploaded banner wins over a scene.
+  // An uploaded banner takes precedence over a scene.
   if (edited.bannerArt !== base.bannerArt && banner?.kind !== 'set') patch.bannerArt = edited.bannerArt
   return patch
 }
 
-/** What the choice of a scene does to the banner. The scene that is stored already shows once the picture before it goes. */
+/** How choosing a scene changes the banner. The stored scene appears as soon as the uploaded picture is removed. */
 export function bannerAfterScene(
   scene: string,
   own: Pick<User, 'bannerUrl' | 'bannerArt'>,
@@ -76,7 +76,7 @@ export function bannerAfterScene(
   return banner?.kind === 'set' ? null : banner
 }
 
-/** The tags with one more, as far as there is room and it is not among them. */
+/** The tags with one more, if there is room and it is new. */
 export function withTag(tags: string[], typed: string): string[] {
   const tag = typed.trim().replace(/\s+/g, ' ').slice(0, TAG_LENGTH).trim()
   const isThere = tags.some((other) => toLowerTr(other) === toLowerTr(tag))

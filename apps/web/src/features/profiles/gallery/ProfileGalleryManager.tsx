@@ -14,7 +14,7 @@ const MAX = LIMITS.galleryItems
 const SEED = 21
 const PLACEHOLDERS = 4
 
-/** The pictures of the own profile: added, taken away and put in order at once, without a save. */
+/** The pictures of the user's own profile. Adding, removing and sorting are saved at once. */
 export function ProfileGalleryManager() {
   const { t } = useI18nNamespace('profile')
   const gallery = useGallery()
@@ -68,7 +68,7 @@ function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }
   const { t } = useI18nNamespace('profile')
   const { node, setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id, disabled, attributes: { roleDescription: t('gallery.dnd.role') } })
-  // Distances are measured in the window, and drawn inside of the zoomed page.
+  // Distances are measured in the window, but applied inside of the zoomed page.
   const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
   const shift = transform && `translate(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px)`
   const index = place + 1
@@ -94,7 +94,7 @@ function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }
         size="sm"
         iconSize={16}
         label={t('gallery.remove', { index })}
-        // The focus stays during the save, which a disabled button would lose.
+        // A disabled button would lose the focus during the save.
         aria-disabled={disabled}
         onClick={disabled ? undefined : onRemove}
       />

@@ -15,7 +15,7 @@ import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { holdEscape, releaseEscape } from '../../../shell/parts/unsaved'
 
-/** A shorter way stays a press. */
+/** A shorter movement stays a click. */
 const BY_POINTER = { activationConstraint: { distance: 4 } }
 const BY_KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates }
 
@@ -25,7 +25,7 @@ interface SortablePicturesProps {
   children: ReactNode
 }
 
-/** Lets the pictures within change places, by pointer and by keyboard, and tells assistive technology how it goes. */
+/** Lets the user sort the pictures, by pointer and keyboard, with announcements for screen readers. */
 export function SortablePictures({ pictures, onArrange, children }: SortablePicturesProps) {
   const { t } = useI18nNamespace('profile')
   const ids = pictures.map(({ id }) => id)

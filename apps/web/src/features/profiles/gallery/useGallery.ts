@@ -28,7 +28,7 @@ const MIB = 1024 * 1024
 
 const kept = (pictures: readonly ProfileGalleryItem[]): GalleryEntry[] => pictures.map(({ id }) => ({ id }))
 
-/** The own gallery and what changes it, one change at a time. */
+/** The user's own gallery and its changes, one at a time. */
 export function useGallery() {
   const { t } = useI18nNamespace('profile')
   const { toast } = useToast()
@@ -47,8 +47,8 @@ export function useGallery() {
   const write = (changes: Partial<UserProfile>) => updateProfiles(cache, ownId, (own) => ({ ...own, ...changes }))
 
   /**
-   * The server takes the gallery whole. A change is therefore made to what stands there by now: another device may have
-   * added to it, or an answer may have been lost. What the user shall see meanwhile may be given as `shown`.
+   * The server expects the complete gallery. So a change is applied to its newest state: another device may have added
+   * pictures, or an answer may have been lost. `shown` is displayed meanwhile.
    */
   async function store(
     change: (pictures: readonly ProfileGalleryItem[]) => GalleryEntry[],
@@ -108,7 +108,7 @@ export function useGallery() {
   }
 
   return {
-    /** Absent until it has been read. */
+    /** Absent until it is loaded. */
     pictures: profile?.gallery,
     error: profile ? null : error,
     retry: () => void refetch(),

@@ -9,7 +9,7 @@ interface GalleryProps {
   onOpen: (index: number) => void
 }
 
-/** The first pictures, and the way to the others. */
+/** The first pictures, with a button that shows all. */
 export function GalleryPreview({ onShowAll, ...gallery }: GalleryProps & { onShowAll: () => void }) {
   const { t } = useI18nNamespace('social')
   const hasMore = gallery.pictures.length > PREVIEW_COUNT

@@ -11,7 +11,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { inOrder } from '../inOrder'
 import { toMutualCommunityView } from '../useProfileCard'
 
-/** Everybody and everything that reader and person have in common. */
+/** All friends and communities that the reader shares with the person. */
 export function MutualsTab({ profile, isSelf }: { profile: UserProfile; isSelf: boolean }) {
   const { t } = useI18nNamespace('social')
   const order = useGatewayStore((state) => state.communityOrder)

@@ -9,7 +9,7 @@ import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { FriendButton } from '../FriendButton'
 import type { PagePerson } from './usePagePerson'
 
-/** What the reader can do about the person. */
+/** The reader's actions for the person. */
 export function ProfileActions({ person }: { person: PagePerson }) {
   const { t } = useI18nNamespace('social')
   const navigate = useNavigate()

@@ -21,19 +21,19 @@ type Tab = (typeof TABS)[number]
 
 const GALLERY_SEED = 21
 
-/** One person, in full. */
+/** The complete profile of one person. */
 export function ProfilePage() {
   const { username = '' } = useParams()
   const { state } = useLocation()
   const { data: profile, error, refetch } = useProfileByUsername(username)
   const isGone = error instanceof ApiError && error.status === 404
 
-  // A connection that is lost for a moment takes nothing away from what is there.
+  // A short loss of the connection does not remove the shown profile.
   if (profile && !isGone) {
     const openedFrom = (state as { communityId?: Snowflake | null } | null)?.communityId ?? null
     return <LoadedProfile key={profile.user.id} profile={profile} openedFrom={openedFrom} />
   }
-  // They go by another name since the page was opened.
+  // The person has changed their user name since the page was opened.
   if (profile && profile.user.username !== username.toLowerCase()) {
     return <Navigate to={`/u/${profile.user.username}`} state={state} replace />
   }

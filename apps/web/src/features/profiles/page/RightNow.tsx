@@ -3,7 +3,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { sceneForActivity } from '../profileLook'
 import type { PagePerson } from './usePagePerson'
 
-/** What the person is doing; their own line stands in where they do nothing that can be seen. */
+/** The person's activities, or else their custom status. */
 export function RightNow({ person: { user, presence, customStatus } }: { person: PagePerson }) {
   const { t } = useI18nNamespace('social')
   const activities = presence.activities.filter(({ type }) => type !== 'custom')

@@ -23,6 +23,6 @@ test.each([
   ['the same, when the person has left the one one came from', '4', profile, '3'],
   ['of oneself, the own membership', '4', { ...profile, user: { id: '9' } } as UserProfile, '4'],
   ['nothing, when nothing is shared', null, { ...profile, mutualCommunities: [], mutualMemberships: [] }, undefined],
-])('a profile tells since when somebody belongs to %s', (_, openedFrom, shown, communityId) => {
+])('a profile shows since when somebody is a member of %s', (_, openedFrom, shown, communityId) => {
   expect(shownMembership(shown, openedFrom, state)?.community.id).toBe(communityId)
 })

@@ -9,8 +9,8 @@ export interface ShownMembership {
 }
 
 /**
- * Since when the person belongs to the community that the page speaks of: the one it was opened from, else the first that
- * they share with the reader.
+ * The date of the membership that the page shows: in the community it was opened from, else in the first one that the
+ * person shares with the reader.
  */
 export function shownMembership(
   profile: Pick<UserProfile, 'user' | 'member' | 'mutualCommunities' | 'mutualMemberships'>,

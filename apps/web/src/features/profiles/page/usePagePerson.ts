@@ -16,18 +16,18 @@ export interface PagePerson {
   isSelf: boolean
   isDeactivated: boolean
   relation: RelationshipType | null
-  /** Dresses the page in what the person wears. */
+  /** The classes of the cosmetics that the person wears. */
   className: string | undefined
   style: CSSProperties | undefined
 }
 
-/** The person of a profile page as they are now; what the realtime state knows is newer than the profile. */
+/** The present data of a profile page's person; the realtime state is newer than the profile. */
 export function usePagePerson(profile: UserProfile): PagePerson {
   const { id } = profile.user
   const user = useKnownUser(id) ?? profile.user
   const isSelf = useGatewayStore((state) => state.me?.id === id)
   const presence = useGatewayStore((state) => state.presences[id]) ?? profile.presence
-  // Once it is there, the realtime state knows all friends of the reader, and who is none any more.
+  // Once it is loaded, the realtime state knows all relationships of the reader.
   const relation = useGatewayStore(({ me, relationships }) =>
     me ? (relationships[id]?.type ?? null) : profile.relationship,
   )

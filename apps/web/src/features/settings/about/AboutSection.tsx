@@ -16,7 +16,7 @@ import './about.css'
 
 const LINKS = ['terms', 'privacy', 'kvkk', 'help', 'status'] as const satisfies readonly SitePage[]
 
-/** Which build this is, where to read the rules and find help, and what it is built on. */
+/** The version, links to rules and help, and the licences of the used packages. */
 export function AboutSection() {
   return (
     <>
@@ -105,7 +105,7 @@ function LicensesBlock() {
   )
 }
 
-/** The build has left them beside the page, in the apps too. */
+/** The build places the file beside the page, in the apps too. */
 async function readLicenses(): Promise<string> {
   const response = await fetch('/licenses.txt')
   if (!response.ok) throw new Error(`The licenses were answered with ${response.status}.`)

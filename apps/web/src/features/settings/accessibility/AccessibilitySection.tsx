@@ -6,7 +6,7 @@ import { percentText } from '../../../core/texts/i18n'
 import { DebouncedSlider, SettingRow, SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'
 import { useLivePreview } from '../appearance/useLivePreview'
 
-/** What makes the application easier to see, to follow and to hear. */
+/** Settings that make the application easier to see, to follow and to hear. */
 export function AccessibilitySection() {
   return (
     <SettingsLoader>

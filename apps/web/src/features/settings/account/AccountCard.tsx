@@ -12,7 +12,7 @@ import type { AccountForm } from './useAccountForm'
 
 const USERNAME_MAX = 32
 
-/** Who the user is: their picture and names, and what they sign in with. */
+/** The user's picture and names, and their sign-in details. */
 export function AccountCard({ me, form, onSubmit }: { me: User; form: AccountForm; onSubmit: () => void }) {
   const { t } = useTranslation('settings')
   const person = usePerson(me)
@@ -132,7 +132,7 @@ function EmailField({ me, form }: { me: User; form: AccountForm }) {
 interface ShownFieldProps {
   label: string
   onEdit: () => void
-  /** Stands below the value. */
+  /** Shown below the value. */
   more?: ReactNode
   children: ReactNode
 }

@@ -13,7 +13,7 @@ import { TwoFactorCard } from './TwoFactorCard'
 import { useAccountForm } from './useAccountForm'
 import './account.css'
 
-/** What the user signs in with, what protects it, and the ways to leave. */
+/** The sign-in details, their protection, and closing the account. */
 export function AccountSection() {
   const me = useSessionStore((session) => session.me)
   return me && <OwnAccount key={me.id} me={me} />

@@ -9,7 +9,7 @@ import { useStatus } from './useStatus'
 
 const NOT_OFFERED: AgeCheckStatus = { available: false, verified: false, verifiedAt: null, adult: false }
 
-/** Shows once and for all that the user is of age, which some purchases ask for. */
+/** Proves once that the user is of age, which some purchases require. */
 export function AgeCheckCard() {
   const { t } = useTranslation('settings')
   const dayText = useDayText()

@@ -6,7 +6,7 @@ import { AgeCheckDialog } from './AgeCheckDialog'
 
 beforeAll(() => ensureNamespaces(['settings']))
 
-test('nothing leaves the page without consent or with an impossible number; a refusal says what to mend', async () => {
+test('nothing is sent without consent or with an impossible number; a refusal names what to correct', async () => {
   const fetch = vi.fn<(url: URL, init: RequestInit) => Promise<Response>>()
   vi.stubGlobal('fetch', fetch)
   const onVerified = vi.fn()
@@ -17,7 +17,7 @@ test('nothing leaves the page without consent or with an impossible number; a re
   await userEvent.type(await field('Soyad'), 'Aydın')
   await userEvent.type(await field('Doğum yılı'), '1996')
 
-  // Reading the notice is no consent, a click on the sentence is.
+  // Opening the notice is no consent; a click on the sentence is.
   const link = screen.getByRole('link', { name: 'KVKK Aydınlatma Metni' })
   link.addEventListener('click', (event) => event.preventDefault())
   await userEvent.click(link)

@@ -24,7 +24,7 @@ interface AgeCheckDialogProps {
   onClose: () => void
 }
 
-/** Asks for what the population register wants to know, and for the consent to ask it. */
+/** Asks for the details that the population register needs, and for the consent to query it. */
 export function AgeCheckDialog({ onVerified, onClose }: AgeCheckDialogProps) {
   const { t } = useTranslation('settings')
   const [details, setDetails] = useState(EMPTY)
@@ -84,7 +84,7 @@ export function AgeCheckDialog({ onVerified, onClose }: AgeCheckDialogProps) {
   )
 }
 
-/** The whole text stands for its box, except for the link in it. */
+/** A click anywhere in the text toggles its checkbox, except on the link. */
 function Consent({ given, onChange }: { given: boolean; onChange: (given: boolean) => void }) {
   const { t } = useTranslation('settings')
   const language = useLanguage()

@@ -7,7 +7,7 @@ interface CodeInputProps extends Pick<InputProps, 'label' | 'help' | 'error' | '
   onChange: (code: string) => void
 }
 
-/** For the six digits that an app shows or a message brings; whatever is pasted with them falls away. */
+/** A field for the six digits from an app or a message; other pasted characters are removed. */
 export const CodeInput = ({ onChange, autoFocus = true, ...field }: CodeInputProps) => (
   <Input
     {...field}

@@ -9,10 +9,10 @@ import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
 import { deactivateAccount, deleteAccount, type Proof } from './api'
 import { ProofDialog } from './ProofDialog'
 
-/** One for both: whoever has left need not read on that the password was wrong before. */
+/** One id for both: after leaving, an earlier notice about a wrong password must disappear. */
 const TOAST = 'account-leaving'
 
-/** The ways to leave: for a while, or for good. */
+/** Closing the account: for a while, or for good. */
 export function DangerZone({ withCode }: { withCode: boolean }) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
@@ -23,7 +23,7 @@ export function DangerZone({ withCode }: { withCode: boolean }) {
     const { me } = useSessionStore.getState()
     await request(proof)
     toast({ id: TOAST, tone: 'info', title: t(farewell) })
-    // The server has ended every session. Whoever came back before its answer did has a new one, and keeps it.
+    // The server has ended every session. A user who signed in again before this answer has a new one, which stays.
     if (isShown() || useSessionStore.getState().status === 'anonymous') leaveWithAccount(me?.id)
   }
   const dialog = {

@@ -34,7 +34,7 @@ function PasswordDialog({ onClose }: { onClose: () => void }) {
   const [next, setNext] = useState('')
   const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
 
-  /** A change whose answer got lost: its new password may hold by now, and the one before it be wrong. */
+  /** A change whose answer was lost: the new password may be valid already, and the old one invalid. */
   const unanswered = useRef<{ current: string; next: string }>(null)
 
   async function change() {

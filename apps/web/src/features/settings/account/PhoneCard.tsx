@@ -11,7 +11,7 @@ import { useStatus } from './useStatus'
 
 const NOT_OFFERED: PhoneStatus = { available: false, verified: false, hint: null, verifiedAt: null, pending: null }
 
-/** The mobile number that rewards ask for. */
+/** The mobile number that rewards require. */
 export function PhoneCard() {
   const { t } = useTranslation('settings')
   const { toast } = useToast()

@@ -13,14 +13,14 @@ const SENT: PhoneStatus = { ...NONE, pending: { hint: '67' } }
 const refusal = (reason: string, attemptsLeft?: number) =>
   Response.json({ code: 'CONFLICT', message: 'Hayır.', details: { reason, attemptsLeft } }, { status: 409 })
 
-test('a wrong code can be tried again; a code that is over leads back to the number and says why', async () => {
+test('a wrong code can be tried again; an expired one leads back to the number and says why', async () => {
   const fetch = vi.fn<(url: URL, init: RequestInit) => Promise<Response>>()
   vi.stubGlobal('fetch', fetch)
   const onStatus = vi.fn()
   const onVerified = vi.fn()
   render(<PhoneVerifyDialog status={SENT} onStatus={onStatus} onVerified={onVerified} onClose={vi.fn()} />)
 
-  // A code is on its way already, so the number is not asked for again.
+  // A code has been sent already, so the number is not requested again.
   const code = await screen.findByRole('textbox', { name: 'Doğrulama kodu', description: /^•• 67 ile biten/ })
   await userEvent.type(code, '12a34 5')
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Doğrula' }).disabled).toBe(true)
@@ -28,7 +28,7 @@ test('a wrong code can be tried again; a code that is over leads back to the num
   await userEvent.type(code, '6{Enter}')
   expect((await screen.findByRole('alert')).textContent).toBe('Kod yanlış. 2 deneme hakkın kaldı.')
 
-  // The answer got lost, and nothing was verified.
+  // The answer was lost, and nothing was verified.
   fetch.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   await userEvent.type(code, '{Enter}')
   await screen.findByText(/^Sunucuya ulaşılamıyor/)
@@ -45,7 +45,7 @@ test('a wrong code can be tried again; a code that is over leads back to the num
   expect(onVerified).not.toHaveBeenCalled()
 })
 
-test('a code whose answer got lost has verified the number all the same', async () => {
+test('a code whose answer was lost has verified the number all the same', async () => {
   const verified: PhoneStatus = { ...NONE, verified: true, hint: '67' }
   const fetch = vi.fn<(url: URL, init: RequestInit) => Promise<Response>>()
   fetch.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValueOnce(Response.json(verified))

@@ -11,7 +11,7 @@ import { CODE_LENGTH, CodeInput } from './CodeInput'
 import { phoneErrorMessage } from './identityErrors'
 
 interface PhoneVerifyDialogProps {
-  /** With a code on its way already, the dialog begins by asking for it. */
+  /** If a code has been sent already, the dialog starts by asking for it. */
   status: PhoneStatus
   onStatus: (status: PhoneStatus) => void
   onVerified: (status: PhoneStatus) => void
@@ -40,7 +40,7 @@ export function PhoneVerifyDialog({ status, onStatus, onVerified, onClose }: Pho
     try {
       onVerified(await verifyPhone(code))
     } catch (failure) {
-      // Another try at this code is pointless; why is said beside the number.
+      // This code cannot be tried again; the reason is shown beside the number.
       const isOver =
         failure instanceof ApiError && failure.code === 'CONFLICT' && failure.details?.reason !== 'WRONG_CODE'
       if (isOver) {
@@ -51,7 +51,7 @@ export function PhoneVerifyDialog({ status, onStatus, onVerified, onClose }: Pho
     }
   }
 
-  /** A code counts once. After a lost answer the next one is only sent when the first has verified nothing. */
+  /** A code works once. After a lost answer the next one is sent only if the first has verified nothing. */
   async function findVerified() {
     const known = await readPhone()
     if (!known.verified) return

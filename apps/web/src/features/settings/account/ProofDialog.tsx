@@ -13,17 +13,17 @@ interface ProofDialogProps {
   description: string
   submitLabel: string
   destructive?: boolean
-  /** Asks for a code of the second step too: one of the authenticator app, or a backup code. */
+  /** Also asks for a code of the second step: from the authenticator app, or a backup code. */
   withCode?: boolean
-  /** Rejecting keeps the dialog open with what was typed. */
+  /** A rejection keeps the dialog open with the typed values. */
   onProof: (proof: Proof) => Promise<unknown>
-  /** Tells why it failed; without it the fields do. */
+  /** Called with a failure; without it the fields show the failure. */
   onFailure?: (failure: unknown) => void
   onClose: () => void
   children?: ReactNode
 }
 
-/** Asks whoever sits at the device to show that the account is theirs before it is changed. */
+/** Asks for proof that the account belongs to the user, before it is changed. */
 export function ProofDialog({ withCode = false, onProof, onFailure, onClose, children, ...dialog }: ProofDialogProps) {
   const { t } = useTranslation('settings')
   const [password, setPassword] = useState('')

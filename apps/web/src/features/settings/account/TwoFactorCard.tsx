@@ -8,7 +8,7 @@ import { TwoFactorSetup } from './TwoFactorSetup'
 
 const ID = 'us-account-two-step'
 
-/** Switches the second step of signing in on and off. */
+/** Turns two-step sign-in on and off. */
 export function TwoFactorCard({ username, isOn }: { username: string; isOn: boolean }) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
@@ -17,7 +17,7 @@ export function TwoFactorCard({ username, isOn }: { username: string; isOn: bool
 
   async function disable(proof: Proof) {
     await disableTwoStep(proof)
-    // It is off, whether or not the record can be read again now; the gateway brings it too.
+    // It is off, even if the record cannot be read again now; the gateway sends it too.
     await rereadMe().catch(() => {})
     toast({ tone: 'success', title: t('account.disabled') })
   }

@@ -7,7 +7,7 @@ import { blockIfDirty } from '../../../shell/parts/unsaved'
 import { openApp } from '../../../shell/testApp'
 import { TwoFactorSetup } from './TwoFactorSetup'
 
-test('neither a hasty key nor the way back takes away the backup codes, which are shown this once', async () => {
+test('neither a quick key press nor the back button removes the backup codes, which are shown only once', async () => {
   await ensureNamespaces(['settings'])
   vi.spyOn(api, 'post')
     .mockResolvedValueOnce({ secret: 'S', qrDataUrl: 'data:,' })

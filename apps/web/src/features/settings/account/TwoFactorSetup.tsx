@@ -12,12 +12,12 @@ import { usePasswordSubmission } from './usePasswordSubmission'
 
 interface TwoFactorSetupProps {
   username: string
-  /** As the account's record says by now. */
+  /** From the account's present record. */
   isOn: boolean
   onClose: () => void
 }
 
-/** The way to a second step: the password, the authenticator app's first code, and the codes for a lost phone. */
+/** The setup of two-step sign-in: the password, the first code of the app, and the backup codes. */
 export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
@@ -27,9 +27,9 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
   const [backupCodes, setBackupCodes] = useState<readonly string[] | null>(null)
   const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
   const error = passwordError ?? otherError
-  /** A try has failed: if the second step is on all the same, its answer got lost, and with it the backup codes. */
+  /** A try has failed. If two-step sign-in is on nevertheless, the answer was lost, and the backup codes with it. */
   const [hasFailed, setHasFailed] = useState(false)
-  // They are shown this once: going back or closing the window would cost them.
+  // The codes are shown only once, so going back or closing the window asks first.
   useDirtyFlag(backupCodes !== null)
 
   async function begin() {
@@ -44,27 +44,27 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
       await rereadMe().catch(() => {})
       setHasFailed(true)
       if (!useSessionStore.getState().me?.twoFactorEnabled) throw failure
-      // The app's codes count once.
+      // Codes of the app work once.
       return setCode('')
     }
-    // It is on, whether or not the record can be read again now; the gateway brings it too.
+    // It is on, even if the record cannot be read again now; the gateway sends it too.
     rereadMe().then(
       () => toast({ tone: 'success', title: t('account.enabled') }),
       () => {},
     )
   }
 
-  /** Only a new setup brings codes. */
+  /** Only a new setup creates backup codes. */
   async function renew() {
     await disableTwoStep({ password, code })
-    // From here on it is off. Should the next step fail, everything begins with the password again.
+    // It is off from here on. If the next step fails, the setup starts again with the password.
     setHasFailed(false)
     setSetup(null)
     setCode('')
     await begin()
   }
 
-  // One dialog for all steps: with one each, the closing of the first would take the focus from the second.
+  // One dialog for all steps: otherwise closing the first would take the focus from the second.
   const dialog = { title: t('account.twoFactor'), isSending, onClose }
   if (backupCodes) {
     return (

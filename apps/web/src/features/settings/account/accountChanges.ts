@@ -5,7 +5,7 @@ export interface AccountNames {
   email: string
 }
 
-/** What the server would have to change; spaces around a name and capital letters make no difference. */
+/** The fields that the server would have to change; spaces around a name and capital letters make no difference. */
 export function accountChanges(base: AccountNames, edits: Partial<AccountNames>): Partial<AccountNames> {
   const username = edits.username?.trim().toLowerCase()
   const email = edits.email?.trim().toLowerCase()
@@ -15,7 +15,7 @@ export function accountChanges(base: AccountNames, edits: Partial<AccountNames>)
   }
 }
 
-/** For each field that the server would refuse, the name of the text that says so. */
+/** For each field that the server would refuse, the key of the error's text. */
 export function validateAccountFields({ username, email }: AccountNames): {
   username?: 'usernameInvalid'
   email?: 'emailInvalid'

@@ -11,7 +11,7 @@ test.each([
   expect(accountChanges({ username: 'deniz', email: 'Deniz@Posta.example' }, edits)).toEqual(changes)
 })
 
-test('each field is judged as the server will read it', () => {
+test('each field is checked in the form that the server will read', () => {
   expect(validateAccountFields({ username: ' Deniz ', email: ' D@Posta.example ' })).toEqual({})
   expect(validateAccountFields({ username: 'deniz..a', email: 'd@posta' })).toEqual({
     username: 'usernameInvalid',

@@ -1,10 +1,10 @@
-/** What changes an account. Passwords, codes and identity numbers pass through here and stay nowhere. */
+/** The requests that change an account. Passwords, codes and identity numbers are never stored here. */
 
 import type { IsoTime, User } from '@kelva/contract/records'
 import { useSessionStore } from '../../../core/account/session'
 import { api } from '../../../core/server/api'
 
-/** Takes a newer record of the signed-in user, unless somebody else is signed in by now, or nobody. */
+/** Takes a newer record of the signed-in user, unless the session belongs to somebody else or has ended. */
 function renewMe(user: User): void {
   const { me, setMe } = useSessionStore.getState()
   if (me?.id === user.id) setMe(user)
@@ -17,7 +17,7 @@ export const rereadMe = async (): Promise<void> => renewMe(await api.get<User>('
 export const changeUsername = async (username: string, password: string): Promise<void> =>
   renewMe(await api.patch<User>('/users/@me/username', { username, password }))
 
-/** The new address counts once the link that is sent there has been opened. */
+/** The new address counts once the link sent to it has been opened. */
 export const changeEmail = (email: string, password: string): Promise<void> =>
   api.patch('/users/@me/email', { email, password })
 
@@ -30,7 +30,7 @@ export const changePassword = (currentPassword: string, newPassword: string): Pr
 // ── Two-step sign-in ────────────────────────────────────────────────────────────────────────────────────────────────
 
 export interface TwoStepSetup {
-  /** The enrolment code for the authenticator app, as a picture. */
+  /** The setup code for the authenticator app, as a picture. */
   qrDataUrl: string
   /** The same key as text. */
   secret: string
@@ -47,13 +47,13 @@ export const disableTwoStep = (proof: Proof): Promise<void> => api.delete('/user
 
 export interface Proof {
   password: string
-  /** Absent while the account has no second step. */
+  /** Absent without two-step sign-in. */
   code?: string
 }
 
 export const deactivateAccount = (proof: Proof): Promise<void> => api.post('/users/@me/deactivate', proof)
 
-/** The account is gone after 30 days, unless its owner signs in before. */
+/** The account is deleted after 30 days, unless its owner signs in before. */
 export const deleteAccount = (proof: Proof): Promise<void> => api.post('/users/@me/delete', proof)
 
 // ── Phone and age ───────────────────────────────────────────────────────────────────────────────────────────────────
@@ -65,7 +65,7 @@ export interface PhoneStatus {
   /** The last two digits of the verified number. */
   hint: string | null
   verifiedAt: IsoTime | null
-  /** A code is on its way to a number that ends like this. */
+  /** A code has been sent to a number with these last digits. */
   pending: { hint: string } | null
 }
 
@@ -92,6 +92,6 @@ export interface IdentityDetails {
 export const readAgeCheck = (signal: AbortSignal): Promise<AgeCheckStatus> =>
   api.get('/users/@me/age-verification', { signal })
 
-/** Only with the user's consent: the details go to the population register. */
+/** Only with the user's consent: the details are sent to the population register. */
 export const checkAge = (details: IdentityDetails): Promise<AgeCheckStatus> =>
   api.post('/users/@me/age-verification', { ...details, consent: true })

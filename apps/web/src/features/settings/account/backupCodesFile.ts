@@ -1,5 +1,5 @@
 export const BACKUP_CODES_FILE = 'kelva-yedek-kodlar.txt'
 
-/** What the file with the backup codes says. Each code has a line of its own. */
+/** The text of the file with the backup codes. Each code has its own line. */
 export const backupCodesText = (username: string, codes: readonly string[]): string =>
   [`KELVA yedek kodları — @${username}`, '', ...codes, ''].join('\n')

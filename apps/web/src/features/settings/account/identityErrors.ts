@@ -1,4 +1,4 @@
-/** Which text tells why a phone number or an age could not be verified; undefined where the general one will do. */
+/** The text key for a phone number or an age that could not be verified; undefined where the general text is enough. */
 import { ApiError } from '../../../core/server/api'
 
 export interface ErrorMessage {

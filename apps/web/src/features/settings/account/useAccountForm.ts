@@ -13,7 +13,7 @@ type Field = keyof AccountNames
 
 export type AccountForm = ReturnType<typeof useAccountForm>
 
-/** The edits of the username and the e-mail address, which are saved together once the password has been given. */
+/** The edits of the user name and the e-mail address, which are saved together after the password has been entered. */
 export function useAccountForm(me: User) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
@@ -57,7 +57,7 @@ export function useAccountForm(me: User) {
     problems,
     isDirty,
     canSave: isDirty && Object.keys(problems).length === 0,
-    /** Why the server took one of the fields amiss. */
+    /** Why the server refused one of the fields. */
     error,
     isEditing: (field: Field) => editing.includes(field),
     edit: (field: Field) => setEditing((fields) => [...fields, field]),
@@ -66,7 +66,7 @@ export function useAccountForm(me: User) {
       update({ [field]: text })
     },
     discard,
-    /** Rejects when the trouble is with the password or the connection, and not with a field. */
+    /** Rejects when the problem is the password or the connection, and not a field. */
     save,
   }
 }

@@ -6,7 +6,7 @@ import { useSubmission } from '../../../shell/parts/useSubmission'
 export const isPasswordRefused = (failure: unknown): boolean =>
   ['password', 'currentPassword'].includes(apiErrorField(failure) ?? '')
 
-/** Sends a form that asks for the current password among other things, and tells which of them was wrong. */
+/** Sends a form that includes the current password, and shows which field was wrong. */
 export function usePasswordSubmission() {
   const [isPasswordWrong, setIsPasswordWrong] = useState(false)
   const { isSending, error, submit } = useSubmission(apiErrorText)

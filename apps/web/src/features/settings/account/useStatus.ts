@@ -1,6 +1,6 @@
 import { type Dispatch, type SetStateAction, useEffect, useState } from 'react'
 
-/** What the server says when the card opens; `unknown` takes its place when that fails, null until then. */
+/** The server's status, read when the card opens: null until then, and `unknown` after a failure. */
 export function useStatus<Status>(
   read: (signal: AbortSignal) => Promise<Status>,
   unknown: Status,

@@ -7,7 +7,7 @@ import { accentContrastWarning } from './accentContrast'
 import type { ThemeChoice } from './ThemePicker'
 
 interface AccentPickerProps {
-  /** null is the theme's own colour. */
+  /** null means the theme's own colour. */
   accent: string | null
   theme: ThemeChoice
   onChange: (accent: string | null) => void

@@ -17,7 +17,7 @@ const PREVIEW_AUTHORS = [
   sample('preview-2', 'Kaan', 'tide', 'role-mint'),
 ]
 
-/** Two messages as the conversations would show them now. */
+/** Two messages with the present settings. */
 export function AppearancePreview({ isCompact }: { isCompact: boolean }) {
   const { t } = useTranslation('settings')
   const [now] = useState(Date.now)

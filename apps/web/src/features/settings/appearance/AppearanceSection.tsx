@@ -98,7 +98,7 @@ function ScaleBlock({ settings }: BlockProps) {
   const { t } = useTranslation('settings')
   const save = useSaveSettings()
   const { preview, forget } = useLivePreview(settings)
-  /** How often the defaults were taken back; what the sliders still meant to save is void then. */
+  /** Counts the resets to the defaults; values that the sliders had still to save are dropped then. */
   const [resets, setResets] = useState(0)
   const { fontScale, zoom } = settings
   return (

@@ -5,7 +5,7 @@ import type settingsTexts from '../../../../../../locales/tr/settings.json'
 
 type Texts = (typeof settingsTexts)['appearance']
 
-/** High contrast has a switch of its own. */
+/** High contrast has its own switch. */
 export type ThemeChoice = Exclude<ThemePreference, 'high-contrast'>
 export const THEME_CHOICES = THEME_PREFERENCES.filter(
   (theme) => theme !== 'high-contrast',
@@ -66,7 +66,7 @@ export function ThemePicker({ value, onChange }: ThemePickerProps) {
   )
 }
 
-/** The application in small, in colours of its own. */
+/** The application as a small picture, in the colours of its theme. */
 const MiniWindow = ({ theme }: { theme: string }) => (
   <span className="us-mini" data-theme={theme}>
     <span className="us-mini-rail" />

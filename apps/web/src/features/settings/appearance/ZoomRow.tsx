@@ -12,15 +12,15 @@ interface ZoomRowProps {
   onCommit: (zoom: number) => void
 }
 
-/** The slider that sizes the page it stands on. */
+/** The slider that changes the size of its own page. */
 export function ZoomRow({ zoom, revision, onPreview, onCommit }: ZoomRowProps) {
   const { t } = useTranslation('settings')
   const row = useRef<HTMLDivElement>(null)
   const stayInSight = () => row.current?.scrollIntoView({ block: 'nearest' })
 
   /**
-   * A page that grew while the slider is held would carry it away from under the pointer, and the value would jump to
-   * and fro. It takes its new size when the slider is let go.
+   * If the page grew while the slider is held, the slider would move away from the pointer, and the value would jump.
+   * So the new size is applied when the slider is released.
    */
   function keepPageStill(event: PointerEvent<HTMLElement>) {
     const page = event.currentTarget.closest<HTMLElement>('.qv-app')

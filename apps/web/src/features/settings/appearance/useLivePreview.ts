@@ -5,8 +5,8 @@ import { type AppearanceSettings, appearanceFromSettings, applyAppearance } from
 type Preview = Partial<AppearanceSettings>
 
 /**
- * Restyles the page by values that a slider has not saved yet. They stay in place, one beside the other, whatever record
- * arrives meanwhile, until the record has them too.
+ * Styles the page with slider values that are not saved yet. Each stays in effect, whatever record arrives meanwhile,
+ * until the record contains it too.
  */
 export function useLivePreview(settings: UserSettings): { preview: (values: Preview) => void; forget: () => void } {
   const latest = useRef(settings)

@@ -12,7 +12,7 @@ interface ConnectionCardProps {
   connection: ProfileConnection | undefined
 }
 
-/** One service: what the profile says of it, and the form that changes that. */
+/** One service: its entry on the profile, and the form that changes it. */
 export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
   const { t } = useTranslation('settings')
   const service = useConnectionLabel()(provider)
@@ -44,7 +44,7 @@ export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
               variant={connection ? 'secondary' : 'primary'}
               icon={connection ? 'edit' : 'plus'}
               aria-describedby={nameId}
-              // The form takes the button's place and gives the focus back with it.
+              // The form replaces the button, which gets the focus back when the form closes.
               autoFocus={form === 'closed'}
               onClick={() => setForm('open')}
             >
@@ -70,7 +70,7 @@ export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
         <RemovalDialog
           provider={provider}
           service={service}
-          // The button that asked goes with the connection.
+          // The button that opened the question disappears with the connection.
           onRemoved={() => formButton.current && claimFocus(formButton.current)}
           onClose={() => setIsRemoving(false)}
         />

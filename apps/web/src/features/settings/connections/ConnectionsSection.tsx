@@ -7,7 +7,7 @@ import { useConnections } from './api'
 import { ConnectionCard } from './ConnectionCard'
 import './connections.css'
 
-/** The accounts elsewhere that the user's profile names. */
+/** The accounts on other services that the user's profile shows. */
 export function ConnectionsSection() {
   const { t } = useTranslation('settings')
   const { data: connections, error, refetch } = useConnections()

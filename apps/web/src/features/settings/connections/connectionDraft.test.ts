@@ -13,7 +13,7 @@ test.each([
   expect(checkConnectionDraft('github', values)).toBe(problem)
 })
 
-test('an address that was not given is not sent, so that the server makes one', () => {
+test('an address that was not entered is not sent, so that the server creates one', () => {
   expect(connectionBody(draft(' deniz ', ' '))).toEqual({ handle: 'deniz', showOnProfile: true })
 })
 

@@ -9,14 +9,14 @@ export interface ConnectionFormValues {
 
 export interface ConnectionBody {
   handle: string
-  /** Without one, the server makes an address of the handle. */
+  /** Without one, the server creates an address from the handle. */
   url?: string
   showOnProfile: boolean
 }
 
 /**
- * The stored address, for as long as it fits: one that ends with the former handle leads to the former account. Without it,
- * the server makes another.
+ * The stored address, while it still fits: one that ends with the old handle leads to the old account. Without it, the
+ * server creates a new one.
  */
 export function storedAddress({ handle, url }: { handle: string; url: string | null }, newHandle: string): string {
   const nameOf = (text: string) => text.trim().replace(/^@/, '').toLowerCase()

@@ -18,7 +18,7 @@ const ICONS: Record<ClientPlatform, IconName> = {
   android: 'smartphone',
 }
 
-/** Where the account is signed in, and the way to end that from here. */
+/** The devices on which the account is signed in, with buttons to sign them out. */
 export function DevicesSection() {
   const { t } = useTranslation('settings')
   const { data: sessions, error, refetch } = useSessions()
@@ -86,7 +86,7 @@ function SessionRow({ session }: { session: SignedInSession }) {
   const { isBusy, run } = useAction(apiErrorText)
   const { id, platform, deviceName, current, lastActiveAt, approxLocation } = session
   const lastActive = t('devices.lastActive', { when: formatRelativeTime(new Date(lastActiveAt), now, language) })
-  // Also after a refusal the list is read again: the device may be gone already.
+  // The list is read again also after a refusal: the device may be signed out already.
   const end = () => run(() => endSession(id), { done: t('devices.loggedOut'), after: rereadSessions })
   return (
     <li className="devices-row">

@@ -10,20 +10,20 @@ export interface SignedInSession {
   id: Snowflake
   platform: ClientPlatform
   deviceName: string
-  /** The one of this device. */
+  /** The session of this device. */
   current: boolean
   lastActiveAt: IsoTime
   approxLocation?: string | null
 }
 
-/** Where the account is signed in. */
+/** The sessions of the account. */
 export const useSessions = () =>
   useQuery({
     queryKey: SESSIONS_KEY,
     queryFn: ({ signal }) => api.get<SignedInSession[]>('/users/@me/sessions', { signal }),
   })
 
-/** Settles once the list on screen is the server's again. */
+/** Resolves once the shown list is up to date. */
 export const rereadSessions = (): Promise<void> => queryClient.invalidateQueries({ queryKey: SESSIONS_KEY })
 
 export const endSession = (id: Snowflake): Promise<void> => api.delete(path`/users/@me/sessions/${id}`)

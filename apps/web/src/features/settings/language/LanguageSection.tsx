@@ -21,7 +21,7 @@ const LANGUAGES = [
 
 const readable = (zone: string) => zone.replaceAll('_', ' ')
 
-/** The language of the interface, and how it writes times. */
+/** The language of the interface, and the format of times. */
 export function LanguageSection() {
   return (
     <SettingsLoader>
@@ -35,7 +35,7 @@ export function LanguageSection() {
   )
 }
 
-/** Changes the language here at once, then in the account, which other devices follow. */
+/** Changes the language here at once, and then in the account, which other devices follow. */
 function useChooseLanguage(): (language: LocaleCode) => Promise<void> {
   const save = useSaveSettings()
   const latest = useRef<LocaleCode>(undefined)
@@ -45,13 +45,13 @@ function useChooseLanguage(): (language: LocaleCode) => Promise<void> {
     latest.current = language
     await setLanguage(language)
     await save({ locale: language })
-    // Somebody else is here by now, or the choice has changed and speaks for itself.
+    // Another user is signed in by now, or the language was changed again, which sends its own request.
     if (userId() !== owner || latest.current !== language) return
     try {
       const me = await api.patch<User>('/users/@me', { locale: language })
       if (userId() === owner) useSessionStore.getState().setMe(me)
     } catch {
-      // This page speaks the new language all the same.
+      // This page keeps the new language.
     }
   }
 }

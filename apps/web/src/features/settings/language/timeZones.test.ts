@@ -3,7 +3,7 @@ import { formatSample, timeZones } from './timeZones'
 
 const EVENING = Date.parse('2026-03-05T18:30:00Z')
 
-test('a zone that nobody knows can still be chosen, and shows the time of this device', () => {
+test('an unknown zone can still be chosen, and shows the time of this device', () => {
   expect(timeZones('Mars/Olympus')).toEqual(expect.arrayContaining(['Europe/Istanbul', 'Mars/Olympus', 'UTC']))
   expect(timeZones('UTC').filter((zone) => zone === 'UTC')).toHaveLength(1)
   expect(formatSample(EVENING, 'en', true, 'Mars/Olympus')).toContain('2026')

@@ -1,9 +1,9 @@
-/** Time zones: which can be chosen, and how a moment reads in one. */
+/** Time zones: the ones to choose from, and the time in one of them. */
 
 import type { LocaleCode } from '@kelva/contract/records'
 import { localeTag } from '../../../core/texts/format'
 
-/** For browsers that cannot list theirs. */
+/** For browsers without a list of their own. */
 const TIME_ZONE_FALLBACK = [
   'Europe/Istanbul',
   'Europe/London',
@@ -16,13 +16,13 @@ const TIME_ZONE_FALLBACK = [
   'UTC',
 ]
 
-/** Every zone to choose from. The saved one is always there, even when this browser does not know it. */
+/** Every zone to choose from, always including the saved one, even when this browser does not know it. */
 export function timeZones(saved: string): string[] {
   const known = Intl.supportedValuesOf?.('timeZone') ?? TIME_ZONE_FALLBACK
   return [...new Set([...known, saved, 'UTC'])].sort()
 }
 
-/** The moment as the application writes it for these choices. */
+/** The moment in the application's format with these settings. */
 export function formatSample(instant: Date | number, language: LocaleCode, hour24: boolean, zone: string): string {
   const format = (timeZone?: string) =>
     new Intl.DateTimeFormat(localeTag(language), {

@@ -8,7 +8,7 @@ import { muteUntilLabel } from '../../../core/notifications/mutes'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
 
-/** Every community with its level, and the way to its own settings. */
+/** Every community with its level, and a link to its own settings. */
 export function CommunityList() {
   const { t } = useTranslation('notifications')
   const order = useGatewayStore((state) => state.communityOrder)

@@ -9,7 +9,7 @@ import { SwitchRow } from '../../../shell/settingsKit'
 
 const LEVELS = ['ALL', 'MENTIONS', 'NONE'] as const
 
-/** What counts wherever nothing nearer has been chosen. */
+/** The level that applies where nothing more specific is chosen. */
 export function DefaultLevel() {
   const { t } = useTranslation('notifications')
   const setting = useGatewayStore((state) => state.notificationSettings[GLOBAL_TARGET])

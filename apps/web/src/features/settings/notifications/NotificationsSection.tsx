@@ -12,7 +12,7 @@ import { QuietHoursEditor } from './QuietHoursEditor'
 import { SoundsBlock } from './SoundsBlock'
 import './notifications.css'
 
-/** What reaches the user, on which device, and when it may not. */
+/** Which notifications reach the user, on which device, and when none may. */
 export function NotificationsSection() {
   const { t } = useTranslation('notifications')
   return (
@@ -48,7 +48,7 @@ type Switches = { [Field in keyof NotificationPrefs]: NotificationPrefs[Field] e
 interface PrefRowProps {
   prefs: NotificationPrefs
   field: Switches[keyof Switches]
-  /** The name of its texts. */
+  /** The key of its texts. */
   text: string
   description?: string
 }

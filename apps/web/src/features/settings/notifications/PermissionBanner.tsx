@@ -6,7 +6,7 @@ import {
   useNotifyPromptStore,
 } from '../../../core/notifications/systemNotifications'
 
-/** Whether the system lets the application show notifications, and what can be done about it. */
+/** Whether the system allows notifications, and how the user can allow them. */
 export function PermissionBanner() {
   const { t } = useTranslation('notifications')
   const permission = useNotifyPromptStore((state) => state.permission)

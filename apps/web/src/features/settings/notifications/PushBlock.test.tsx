@@ -28,7 +28,7 @@ beforeEach(async () => {
 const toggle = () => screen.findByRole<HTMLButtonElement>('switch', { name: 'Bu cihazda anlık bildirimler' })
 const isOn = async () => (await toggle()).getAttribute('aria-checked') === 'true'
 
-test('the switch says what the server holds, whatever was asked of it', async () => {
+test('the switch shows the server’s state, whatever was requested', async () => {
   await openApp(<PushBlock previews />)
   await screen.findByText('Cihaz 2')
   expect(await isOn()).toBe(true)

@@ -83,7 +83,7 @@ export function PushBlock({ previews }: { previews: boolean }) {
 const deniedText = (app: 'ios' | 'android' | null) =>
   app === 'ios' ? 'deniedIos' : app === 'android' ? 'deniedAndroid' : 'denied'
 
-/** This device's own push messages, and what stands in their way. */
+/** The push messages to this device, and what prevents them. */
 function useDevicePush() {
   const { t } = useTranslation('notifications')
   const [environment] = useState(currentPushEnvironment)

@@ -64,13 +64,13 @@ export function QuietHoursEditor({ stored, timezone }: QuietHoursEditorProps) {
   )
 }
 
-/** The times as they are typed. They are written once typing rests, or at once when the editor goes away. */
+/** The times as they are typed. They are saved after a pause in typing, or at once when the editor closes. */
 function useEditedTimes({ start, end }: QuietTimes, write: (times: QuietTimes) => void) {
   const [edited, setEdited] = useState<QuietTimes | null>(null)
   const waiting = useRef<{ times: QuietTimes; timer: ReturnType<typeof setTimeout> } | null>(null)
   const times = edited ?? { start, end }
 
-  /** Hands over what waits to be written, if it can be. */
+  /** Returns the times that wait to be saved, if they are valid. */
   function take(): QuietTimes | undefined {
     const waited = waiting.current
     if (!waited) return undefined
@@ -91,8 +91,8 @@ function useEditedTimes({ start, end }: QuietTimes, write: (times: QuietTimes) =
   })
   useEffect(() => () => latestCommit.current(), [])
 
-  // What another device has set takes the place of times that cannot be saved.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the stored times are what calls for it.
+  // Invalid times are replaced when another device changes the stored ones.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the stored times is the reason to run.
   useEffect(() => {
     if (!waiting.current) setEdited(null)
   }, [start, end])

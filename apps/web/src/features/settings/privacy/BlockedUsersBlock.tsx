@@ -38,7 +38,7 @@ function BlockedUser({ user }: { user: User }) {
   const { t } = useTranslation('settings')
   const person = usePerson(user)
   const { isBusy, run } = useAction(apiErrorText)
-  // The row goes once the gateway tells that the block is lifted.
+  // The row disappears when the gateway reports the unblocking.
   const unblock = () =>
     run(() => api.delete(path`/users/@me/relationships/${user.id}`), {
       done: t('privacy.unblocked', { name: user.displayName }),

@@ -7,7 +7,7 @@ import { DataExportCard } from '../../../shell/parts/DataExportCard'
 import { SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'
 import { BlockedUsersBlock } from './BlockedUsersBlock'
 
-/** Who may reach the user, what others learn of them, and what happens to their data. */
+/** Who may contact the user, what others can see, and what happens to the user's data. */
 export function PrivacySection() {
   const { t } = useTranslation('settings')
   return (
@@ -51,10 +51,10 @@ function StreamerBlock({ settings: { streamerMode } }: { settings: UserSettings 
 
 interface Choice<Field extends keyof PrivacyPrefs> {
   id: string
-  /** The name of the block's texts. */
+  /** The key of the block's texts. */
   block: string
   field: Field
-  /** The group of the options' texts. */
+  /** The group of texts for the options. */
   texts: string
   hints?: string
   values: readonly (PrivacyPrefs[Field] & string)[]

@@ -9,7 +9,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 
 const SHOWN_FRIENDS = 8
 
-/** Friends who are doing something, beside the lists. */
+/** Friends with a current activity, beside the lists. */
 export function ActiveNowAside({ people }: { people: RelatedPeople }) {
   const { t } = useI18nNamespace('social')
   const { relationships, users, presences } = people
@@ -44,7 +44,7 @@ function ActiveFriend({ friend: { user, presence } }: { friend: FriendWithPresen
   const lineId = useId()
   const openConversation = useOpenConversation()
   const person = selectPersonView({ presences: presence ? { [user.id]: presence } : {} }, user)
-  // A line of their own may stand before what they are doing.
+  // The first activity may be the custom status.
   const activity = presence?.activities.find(({ type }) => type !== 'custom')
   const name = user.displayName
   return (

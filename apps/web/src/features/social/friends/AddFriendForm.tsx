@@ -4,7 +4,7 @@ import { type FriendRequestResult, requestFriendship } from '../../../core/peopl
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { FriendRequestForm } from '../../../shell/parts/FriendRequestForm'
 
-/** Whoever walks along the tabs by key is on their way and stays among them. */
+/** People who move along the tabs by keyboard must keep the focus there. */
 const isWalkingTabs = () => usedKeyboardLast() && document.activeElement?.getAttribute('role') === 'tab'
 
 /** Finds a friend by their username. */

@@ -22,12 +22,12 @@ import { useUserMenu } from '../../../shell/menus/useUserMenu'
 
 interface FriendRowProps extends Omit<FriendEntry, 'since'> {
   presence: UserPresence | undefined
-  /** The place in a long list, from 1, of which not every row is drawn. */
+  /** The row's number in the list, from 1, since not every row is rendered. */
   position: number
   listSize: number
 }
 
-/** One person of the lists, with what the user can do about them. */
+/** One person of the lists, with the user's actions for them. */
 export const FriendRow = memo(function FriendRow(props: FriendRowProps) {
   const { user, type, presence, mutualCommunityCount = 0, position, listSize } = props
   const { t } = useI18nNamespace('social')
@@ -77,12 +77,12 @@ const REQUEST_LINES = {
   BLOCKED: 'friends.blockedLabel',
 } as const
 
-/** Every other status is a way of being online. */
+/** All other statuses count as online. */
 const QUIETER_STATUSES: ReadonlySet<string> = new Set(['idle', 'dnd', 'offline', 'invisible'])
 
 type PersonLineProps = Pick<FriendRowProps, 'type' | 'presence'> & { person: ReturnType<typeof selectPersonView> }
 
-/** How the two stand, or else what the person is doing. */
+/** The relationship to the person, or else their activity. */
 function PersonLine({ type, presence, person: { status, activity } }: PersonLineProps): ReactNode {
   const { t } = useI18nNamespace('social')
   if (type !== 'FRIEND') return t(REQUEST_LINES[type])
@@ -115,7 +115,7 @@ function RowActions({ user, type, menu }: RowActionsProps) {
   const { isBusy, run } = useOneAtATime()
   const name = user.displayName
 
-  // A button that is disabled in earnest would lose the focus.
+  // A disabled button would lose the focus.
   const button = (icon: IconName, label: string, action: () => Promise<void>) => (
     <IconButton icon={icon} label={label} aria-disabled={isBusy} onClick={() => run(action)} />
   )

@@ -17,7 +17,7 @@ const SECTIONS = {
 
 type SectionName = (typeof SECTIONS)[ListTab][number]
 
-/** Fills the highest window. */
+/** Enough rows for the highest window. */
 const OPENING_ROWS = 30
 const EMPTY_SIZE = 150
 
@@ -28,7 +28,7 @@ interface FriendsListProps {
   onShowTab: (tab: FriendsTab) => void
 }
 
-/** The people of a tab, with a search through them. */
+/** The people of a tab, with a search field. */
 export function FriendsList({ tab, people, hasFriends, onShowTab }: FriendsListProps) {
   const { t } = useI18nNamespace('social')
   const { relationships, users, presences } = people
@@ -57,7 +57,7 @@ export function FriendsList({ tab, people, hasFriends, onShowTab }: FriendsListP
         <NobodyHere tab={tab} search={search.trim()} hasFriends={hasFriends} onShowTab={onShowTab} />
       )}
       {sections.map(({ section, entries }) => (
-        // Another search begins at the top again.
+        // A new search starts at the top of the list.
         <Section key={`${section} ${search}`} section={section} entries={entries} presences={presences} />
       ))}
     </>

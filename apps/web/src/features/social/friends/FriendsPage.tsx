@@ -17,7 +17,7 @@ import { AddFriendForm } from './AddFriendForm'
 import { FriendsList } from './FriendsList'
 import './friends.css'
 
-/** Everybody whom the user knows, asked, was asked by, or blocked. */
+/** The user's friends, friend requests in both directions, and blocked people. */
 export function FriendsPage() {
   const { t } = useI18nNamespace('social')
   const people = useRelatedPeople()
@@ -29,7 +29,7 @@ export function FriendsPage() {
   const tabs = FRIENDS_TABS.map((value): TabItem<FriendsTab> => {
     const label = t(`friends.tabs.${value}`)
     if (value === 'add') return { value, label, icon: 'plus' }
-    // Only requests that wait for the user call for something.
+    // Only incoming requests need an action from the user.
     if (value === 'pending') return { value, label, count: counts.incoming, quietCount: false }
     return { value, label, count: counts[value], quietCount: true }
   })
@@ -60,7 +60,7 @@ export function FriendsPage() {
           <Tabs idPrefix="friends" label={t('friends.tabsLabel')} items={tabs} value={tab} onValueChange={setTab} />
         </div>
         <div
-          // What was typed belongs to its tab.
+          // Each tab has its own search text.
           key={tab}
           id={`friends-panel-${tab}`}
           role="tabpanel"

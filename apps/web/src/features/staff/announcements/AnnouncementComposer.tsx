@@ -25,7 +25,7 @@ const LANGUAGES = [
   ['en', 'En'],
 ] as const
 
-/** Writes an announcement in both languages and sends it, to the team at once, to others through a second person. */
+/** Writes an announcement in both languages. The team gets it at once, others after a second person's approval. */
 export function AnnouncementComposer() {
   const { t, lang } = useStaffI18n()
   const write = useStaffWrite()
@@ -42,7 +42,7 @@ export function AnnouncementComposer() {
 
   async function send(reason: string) {
     await write(() => sendAnnouncement(content, reason), {
-      // One whose first answer got lost may be found waiting for a second person.
+      // After a lost answer, the first request may be found waiting for a second person.
       done: (sent) => {
         const isWaiting = 'status' in sent && sent.status === 'PENDING'
         return t(isWaiting ? 'approvals.requestedToast' : 'announcements.sending')

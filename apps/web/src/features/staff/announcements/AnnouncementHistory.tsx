@@ -16,7 +16,7 @@ const STATUS_TONES: Record<AnnouncementStatus, BadgeTone> = {
   CANCELLED: 'outline',
 }
 
-/** Every announcement, with how far it has come. */
+/** Every announcement with its state. */
 export function AnnouncementHistory() {
   const { t } = useStaffI18n()
   return (

@@ -48,7 +48,7 @@ async function write() {
   await userEvent.type(field('Metin (İngilizce)'), 'Something is new.')
 }
 
-test('an announcement needs both languages, a sound link and somebody to read it', async () => {
+test('an announcement needs both languages, a valid link and an audience', async () => {
   await open()
   await screen.findByText('6 kişi')
   await write()
@@ -68,12 +68,12 @@ test('an announcement needs both languages, a sound link and somebody to read it
   await choose('Uygulama dili İngilizce olanlar')
   await screen.findByText('0 kişi')
   expect(sendButton('Onaya gönder').disabled).toBe(true)
-  // Of an audience that cannot be counted nothing is said, least of all the number before.
+  // When the audience cannot be counted, no number is shown, especially not the previous one.
   await choose('Topluluk sahipleri')
   expect([screen.queryByText(/ kişi$/), sendButton('Onaya gönder').disabled]).toEqual([null, true])
 })
 
-test('what is half written is there again after a look at another page', async () => {
+test('an unfinished text is still there after a visit to another page', async () => {
   const { go } = await open()
   await write()
   await go('/staff')
@@ -82,11 +82,11 @@ test('what is half written is there again after a look at another page', async (
   expect(field('Metin (İngilizce)')).toHaveProperty('value', 'Something is new.')
 })
 
-test('a refused announcement stays as it was written, and one whose answer got lost goes out once', async () => {
+test('a refused announcement keeps its text, and one whose answer was lost is sent once', async () => {
   const body = { tr: 'Yeni bir şey var.', en: 'Something is new.' }
   const title = { tr: 'Merhaba', en: 'Hello' }
   const content = { title, body, url: null, segment: 'staff' }
-  // The same may have been sent before.
+  // An equal one may have been sent before.
   sent = [{ ...content, id: '1', status: 'SENT' }]
   await open()
   const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(409, 'CONFLICT', 'Şimdi olmaz.'))

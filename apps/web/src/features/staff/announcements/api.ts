@@ -16,7 +16,7 @@ const LIST: PagedRead = {
 
 export const useStaffAnnouncements = () => useStaffPages<StaffPage<Announcement>>(LIST)
 
-/** How many people a segment holds. Nothing stands in for it: the number of another segment would be a wrong one. */
+/** How many people a segment has. Without an answer there is no number: another segment's would be wrong. */
 export const useAnnouncementAudience = (segment: AnnouncementSegment) =>
   useQuery({
     queryKey: staffQueryKeys.audience(segment),
@@ -25,7 +25,7 @@ export const useAnnouncementAudience = (segment: AnnouncementSegment) =>
     staleTime: AUDIENCE_FRESH_MS,
   })
 
-/** Everybody would get it twice if the answer to the first press got lost. */
+/** If the first answer was lost, a second request must not send it to everybody again. */
 export const sendAnnouncement = (content: AnnouncementContent, reason: string) =>
   addOnce({
     place: LIST.path,

@@ -11,11 +11,11 @@ const EMPTY_ANNOUNCEMENT: AnnouncementDraft = {
   segment: 'staff',
 }
 
-/** The announcement that is being written. Looking something up on another page takes nothing of it away. */
+/** The unfinished announcement. It stays while the user visits other pages. */
 export const useAnnouncementDraft = create<AnnouncementDraft>()(() => EMPTY_ANNOUNCEMENT)
 onAccountChange(() => useAnnouncementDraft.setState(EMPTY_ANNOUNCEMENT, true))
 
-/** Makes room for the next one, unless that has been begun while the last was on its way. */
+/** Clears the text for the next announcement, unless that was begun during the request. */
 export function forgetAnnouncement(sent: AnnouncementDraft): void {
   if (useAnnouncementDraft.getState() === sent) useAnnouncementDraft.setState(EMPTY_ANNOUNCEMENT, true)
 }

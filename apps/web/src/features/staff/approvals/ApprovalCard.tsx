@@ -26,11 +26,11 @@ const STATUS_TONES: Record<ApprovalStatus, BadgeTone> = {
 
 interface ApprovalCardProps {
   approval: ApprovalRequest
-  /** One below the heading under which it stands. */
+  /** One level below the heading above it. */
   heading?: 'h2' | 'h3'
 }
 
-/** A change that waits for a second person, or did, with what the viewer can do about it. */
+/** A change that needs or needed a second person, with the viewer's actions. */
 export const ApprovalCard = recordRow(function ApprovalCard({ approval, heading: Heading = 'h2' }: ApprovalCardProps) {
   const { t, lang } = useStaffI18n()
   const { status, solo, targetType, targetId, targetLabel, reason, requestedBy, decidedBy, decisionNote } = approval
@@ -118,7 +118,7 @@ const DECISION_TEXTS: Record<Decision, [title: string, confirm: string]> = {
   cancel: ['approvals.withdrawTitle', 'approvals.withdraw'],
 }
 
-/** An approval may have changed whatever the console shows. */
+/** An approval may have changed anything that the console shows. */
 const TOUCHED = [staffQueryKeys.all]
 
 interface DecisionDialogProps {

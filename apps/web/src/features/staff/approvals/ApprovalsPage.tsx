@@ -7,7 +7,7 @@ import '../kit/staffLists.css'
 
 const VIEWS = ['pending', 'history'] as const
 
-/** What waits for a second person, and what became of the rest. */
+/** The changes that wait for a second person, and the results of earlier ones. */
 export function ApprovalsPage() {
   const { t } = useStaffI18n()
   const [view, setView] = useState<ApprovalView>('pending')

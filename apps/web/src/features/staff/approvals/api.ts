@@ -16,7 +16,7 @@ export const useStaffApprovals = (view: ApprovalView) =>
     refetchInterval: REFRESH_MS,
   })
 
-/** The answer is left out: an approval in it would be the one that has just been decided, and none that waits. */
+/** Returns nothing: callers would take an approval in the answer for a new one that waits. */
 export async function decide(id: Snowflake, decision: Decision, note: string): Promise<void> {
   await api.post(path`/staff/approvals/${id}/${decision}`, note ? { note } : undefined)
 }

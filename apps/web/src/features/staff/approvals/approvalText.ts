@@ -1,4 +1,4 @@
-/** How a request that waits for a second person is called, and where its target is found. */
+/** The names of requests that wait for a second person, and links to their targets. */
 
 import type { ApprovalRequest, StaffAuditTarget } from '@kelva/contract/staff/governance'
 import type { TFunction } from 'i18next'
@@ -8,7 +8,7 @@ import { staffRoleName } from '../kit'
 const signed = (amount: unknown) => (typeof amount !== 'number' ? '?' : amount > 0 ? `+${amount}` : String(amount))
 
 export function approvalTitle({ action, payload, targetId }: ApprovalRequest, t: TFunction): string {
-  // A newer server may have further actions.
+  // A newer server may send further actions.
   return t([`approvals.actions.${action}`, 'approvals.actions.other'], {
     role: payload.role ? staffRoleName(String(payload.role), t) : t('approvals.noRole'),
     version: payload.version || t('approvals.serverSetting'),
@@ -28,7 +28,7 @@ export const APPROVAL_TARGET_PATHS: Partial<Record<StaffAuditTarget, (id: string
   ANNOUNCEMENT: () => '/staff/announcements',
   SETTING: settingPath,
   LEGAL_HOLD: () => '/staff/privacy',
-  /** By its owner. */
+  /** Wallets have the address of their owner. */
   WALLET: (id) => path`/staff/users/${id}`,
   CONTENT_GRANT: () => '/staff/content?tab=private',
 }

@@ -55,7 +55,7 @@ test.each<[string, Partial<ApprovalRequest>]>([
   ['Masaüstü en düşük sürüm: sunucu ayarı', { action: 'DESKTOP_MIN_VERSION_SET', payload: { version: null } }],
   ['Ayarı gevşet: Yaş sınırını düşür', { action: 'SETTING_RELAX', targetId: 'signupAge' }],
   ['Ayarı gevşet: feedback', { action: 'SETTING_RELAX', targetId: 'feedback' }],
-])('a request is called "%s"', async (title, fields) => {
+])('the name of a request is "%s"', async (title, fields) => {
   await open(fields)
   expect(screen.getByRole('heading').textContent).toBe(title)
 })
@@ -65,13 +65,13 @@ test.each([
   [true, true, ['Onayla', 'Geri çek'], /başka bir yetkili yok/],
   [false, true, ['Geri çek'], /İkinci bir yetkilinin onayını bekliyor/],
   [false, false, [], /karara bağlayamazsın/],
-])('who may decide (%s) and has asked for it (%s) is offered %j', async (canApprove, wouldBeSolo, offered, words) => {
+])('the right to decide (%s) and an own request (%s) lead to %j', async (canApprove, wouldBeSolo, offered, words) => {
   await open({ canApprove, wouldBeSolo })
   expect(buttons()).toEqual(offered)
   if (words) expect(screen.getByText(words)).toBeTruthy()
 })
 
-test('what is decided says by whom and why, and offers nothing more', async () => {
+test('a decided request shows by whom and why, and offers nothing more', async () => {
   await open({
     targetType: 'MARKET_GAME',
     status: 'APPROVED',
@@ -87,7 +87,7 @@ test('what is decided says by whom and why, and offers nothing more', async () =
   expect(screen.queryByRole('link')).toBeNull()
 })
 
-test('a note goes with every kind of decision, an empty one with none, and a refusal keeps what was typed', async () => {
+test('a note is sent with every kind of decision, an empty one with none, and a refusal keeps the typed text', async () => {
   const post = vi.spyOn(api, 'post')
   post.mockRejectedValueOnce(new ApiError(403, 'FORBIDDEN', '', { reason: 'CONFLICT_OF_INTEREST' }))
   post.mockResolvedValue({ approval: request } as never)
@@ -108,7 +108,7 @@ test('a note goes with every kind of decision, an empty one with none, and a ref
   expect(post.mock.calls).toEqual([withdrawn, withdrawn, ['/staff/approvals/70/approve', undefined]])
 })
 
-test('a note that is being written stays when a colleague was faster, and the answer says so', async () => {
+test('a note that is being written stays when a colleague was faster, and the answer reports that', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValueOnce({ items: [request], next: null } as never)
   get.mockResolvedValue({ items: [], next: null } as never)
   vi.spyOn(api, 'post').mockRejectedValue(new ApiError(409, 'CONFLICT', 'Bu istek artık beklemiyor.'))
@@ -120,7 +120,7 @@ test('a note that is being written stays when a colleague was faster, and the an
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Yetmez')
   await userEvent.click(screen.getByTestId('staff-confirm'))
   expect((await screen.findByRole('alert')).textContent).toBe('Bu istek artık beklemiyor.')
-  // The server has no English.
+  // The server has no English texts.
   await act(() => setLanguage('en'))
   await userEvent.click(screen.getByTestId('staff-confirm'))
   await screen.findByText(/^This is no longer possible/)

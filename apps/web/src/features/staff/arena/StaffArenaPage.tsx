@@ -14,7 +14,7 @@ const TABS = {
 } as const
 type Tab = keyof typeof TABS
 
-/** The arena from behind the scenes. */
+/** The administration of the arena. */
 export function StaffArenaPage() {
   const { t } = useStaffI18n()
   const [tab, setTab] = useState<Tab>('overview')
@@ -38,7 +38,7 @@ export function StaffArenaPage() {
   )
 }
 
-/** Whoever may look at the arena need not judge its players. */
+/** People who may see the arena may lack the right to review its players. */
 function Reviews() {
   const { t } = useStaffI18n()
   if (useStaffPermission('arena.moderate')) return <ArenaReviewFlagsTab />

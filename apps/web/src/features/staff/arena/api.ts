@@ -1,4 +1,4 @@
-/** What the staff read of the arena, and what they change. Every key begins with that of the whole section. */
+/** The requests of the staff for the arena. Every key begins with that of the whole section. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import type {
@@ -55,7 +55,7 @@ export const useStaffArenaGames = () =>
 export const resolveFlag = (flagId: Snowflake, restrict: ReviewFlagRestriction, reason: string) =>
   api.post(path`/staff/arena/review-flags/${flagId}/resolve`, { restrict, reason })
 
-/** Who complained is told to nobody without a reason, and to no cache. */
+/** The names of complainants need a reason, and are never cached. */
 export const revealRaters = (flagId: Snowflake, reason: string) =>
   api.post<{ raters: FlagRater[] }>(path`/staff/arena/review-flags/${flagId}/raters`, { reason })
 

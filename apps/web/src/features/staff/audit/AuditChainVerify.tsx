@@ -7,7 +7,7 @@ import { formatStaffNumber, useStaffI18n, useStaffSubmission } from '../kit'
 import { verifyAuditChain } from './api'
 import './audit.css'
 
-/** Has the platform go through the whole log. The last result stands until the next one. */
+/** Lets the server check the whole log. The last result is shown until the next one. */
 export function AuditChainVerify() {
   const { t, lang } = useStaffI18n()
   const queryClient = useQueryClient()
@@ -17,7 +17,7 @@ export function AuditChainVerify() {
   const verify = () =>
     submit(async () => {
       setResult(await verifyAuditChain())
-      // The check itself has been written down.
+      // The check itself has added an entry.
       void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
     })
 

@@ -9,7 +9,7 @@ import { StaffAuditRow } from './StaffAuditRow'
 import './audit.css'
 import '../kit/staffLists.css'
 
-/** All that the staff did and looked at. The address holds the filters, so that other pages can link to their own part. */
+/** Everything that the staff did and looked at. The address has the filters, for links to a filtered list. */
 export function StaffAuditPage() {
   const { t } = useStaffI18n()
   const [action, setAction] = useAddressFilter('action')
@@ -57,7 +57,7 @@ export function StaffAuditPage() {
 interface CodeFilterProps {
   name: 'action' | 'targetType'
   codes: readonly string[]
-  /** The group of texts that names the codes. */
+  /** The group of texts with the codes' names. */
   texts: 'actions' | 'targets'
   value: string
   onChange: (value: string) => void

@@ -7,7 +7,7 @@ import { StaffPersonChip, StaffRoleBadge, useStaffI18n } from '../kit'
 import { auditTargetPath, formatAuditDiff } from './auditText'
 import './audit.css'
 
-/** Of a hash, for the eye; the whole of it is the line's title. */
+/** The displayed part of a hash; the line's title has all of it. */
 const HASH_SHOWN = 12
 
 export const StaffAuditRow = recordRow(function StaffAuditRow({ entry }: { entry: AuditEntry }) {

@@ -2,11 +2,11 @@ import type { AuditEntry, AuditVerifyResult, StaffPage } from '@kelva/contract/s
 import { api } from '../../../core/server/api'
 import { staffQueryKeys, useStaffPages } from '../kit'
 
-/** What the list can be narrowed by. The person who acted has no control of their own; links bring them. */
+/** The filters of the list. The acting person has no control of their own; only links set that filter. */
 const AUDIT_FILTER_KEYS = ['action', 'targetType', 'targetId', 'actorId'] as const
 export type AuditFilters = Partial<Record<(typeof AUDIT_FILTER_KEYS)[number], string>>
 
-/** With those filters only that say something, so that one list has one entry in the cache. */
+/** Empty filters are left out, so that the same list has only one entry in the cache. */
 export function useStaffAudit(filters: AuditFilters) {
   const query = Object.fromEntries(AUDIT_FILTER_KEYS.flatMap((key) => (filters[key] ? [[key, filters[key]]] : [])))
   return useStaffPages<StaffPage<AuditEntry>>({ queryKey: staffQueryKeys.audit(query), path: '/staff/audit', query })

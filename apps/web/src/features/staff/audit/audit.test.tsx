@@ -37,7 +37,7 @@ test.each([
   [{ old: { min: 3 }, new: [{ min: 4 }, null] }, '{"min":3} → {"min":4}, —'],
   [{ old: undefined, new: 0 }, '— → 0'],
   [{ new: 'ADMIN' }, null],
-])('the change %j reads "%s"', (details, text) => {
+])('the change %j is shown as "%s"', (details, text) => {
   expect(formatAuditDiff(details)).toBe(text)
 })
 
@@ -51,14 +51,14 @@ test.each<[Partial<AuditEntry>, string | null]>([
   expect(auditTargetPath(entryOf(fields))).toBe(path)
 })
 
-test('the address says what is listed, and the controls change the address', async () => {
+test('the list follows the address, and the controls change the address', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValue({ items: [entryOf()], next: null } as never)
   const asked = () => get.mock.calls.at(-1)?.[1]?.query
   const { address } = await openApp(<StaffAuditPage />, '/staff/audit?targetType=USER&targetId=123&actorId=7&tab=x')
   expect(asked()).toEqual({ targetType: 'USER', targetId: '123', actorId: '7', before: null })
   expect(screen.getByRole('combobox', { name: 'Hedef türü' })).toHaveProperty('value', 'USER')
 
-  // Quick hands choose again before the page is drawn anew.
+  // Quick users choose again before the page is rendered again.
   await act(async () => {
     for (const [name, value] of [
       ['Hedef türü', ''],
@@ -74,7 +74,7 @@ test('the address says what is listed, and the controls change the address', asy
   await waitFor(() => expect(asked()).toEqual({ action: 'SETTING_UPDATE', targetId: '45', actorId: '7', before: null }))
 })
 
-test('a broken chain is told until the next check has an answer, which a failed one has not', async () => {
+test('a broken chain is shown until the next check succeeds, not after a failed one', async () => {
   const results: (AuditVerifyResult | ApiError)[] = [
     { ok: false, checked: 417, brokenAt: 418 },
     new ApiError(403, 'MISSING_PERMISSIONS', ''),

@@ -1,4 +1,4 @@
-/** What an entry of the log changed, in one line, and where its target is found. */
+/** The text for a change in the log, in one line, and the link to its target. */
 import type { AuditEntry } from '@kelva/contract/staff/governance'
 import { path } from '../../../core/server/api'
 import { MISSING } from '../kit'
@@ -31,7 +31,7 @@ function valueText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
 
-/** Null for an entry that changed nothing from one value to another. */
+/** Null for an entry that contains no changed values. */
 export function formatAuditDiff(details: AuditEntry['details']): string | null {
   if (!('old' in details && 'new' in details)) return null
   return `${valueText(details.old)} → ${valueText(details.new)}`

@@ -7,12 +7,12 @@ import { useStaffI18n } from '../kit'
 const SAMPLE_MAX = 2000
 
 interface GlobalAutoModTesterProps {
-  /** As it stands in the editor. */
+  /** The unsaved list in the editor. */
   list: PlatformList
   isOn: boolean
 }
 
-/** Shows whether the list would block a message, judged as the platform does it. */
+/** Shows whether the list would block a message, by the server's rules. */
 export function GlobalAutoModTester({ list, isOn }: GlobalAutoModTesterProps) {
   const { t } = useStaffI18n()
   const { t: safetyText } = useSafetyI18n()

@@ -2,7 +2,7 @@ import { formatStaffNumber, StaffData, StaffSectionHeader, StaffTile, useStaffI1
 import { useStaffAutoMod } from './api'
 import { GlobalAutoModEditor } from './GlobalAutoModEditor'
 
-/** The platform's own block list, which counts in every community before its own rules. */
+/** The platform's own block list, which applies in every community before its own rules. */
 export function StaffAutoModPage() {
   const { t, lang } = useStaffI18n()
   const query = useStaffAutoMod()

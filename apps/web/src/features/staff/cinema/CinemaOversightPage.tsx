@@ -6,7 +6,7 @@ import { useCinemaOverview } from './api'
 import { CinemaTiles } from './CinemaTiles'
 import { SuspendedSalons } from './SuspendedSalons'
 
-/** How people watch together, and which communities may not open salons. */
+/** Numbers about watching together, and the communities that may not open salons. */
 export function CinemaOversightPage() {
   const { t } = useStaffI18n()
   const [days, setDays] = useState<StaffRangeDays>(STAFF_RANGE_DEFAULT)

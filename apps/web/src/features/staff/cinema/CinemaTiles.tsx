@@ -2,7 +2,7 @@ import type { CinemaOverview } from '@kelva/contract/staff/cinema'
 import { formatStaffNumber, MISSING, StaffTile, useStaffI18n } from '../kit'
 import { formatMeasure, formatShare, perSalonType } from './figures'
 
-/** More players than this far from the film are worth a look. */
+/** If more players than this are out of step, the number is marked. */
 const DRIFT_SHARE_MAX = 0.05
 
 export function CinemaTiles({ overview }: { overview: CinemaOverview }) {

@@ -8,7 +8,7 @@ import '../kit/staffLists.css'
 
 type SuspendedCommunity = CinemaOverview['suspended'][number]
 
-/** Communities that may open no salons, and the way to give them theirs back. */
+/** Communities that may not open salons, with buttons to allow it again. */
 export function SuspendedSalons({ communities }: { communities: readonly SuspendedCommunity[] }) {
   const { t } = useStaffI18n()
   const mayReinstate = useStaffPermission('communities.suspend')

@@ -6,7 +6,7 @@ import { api, path } from '../../../core/server/api'
 
 const REFRESH_MS = 60_000
 
-/** Covers every range. */
+/** The key of all time ranges. */
 export const CINEMA_KEY = ['staff', 'cinema'] as const
 
 export const useCinemaOverview = (days: StaffRangeDays) =>

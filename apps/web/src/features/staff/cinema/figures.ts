@@ -1,4 +1,4 @@
-/** How the figures of the cinema are written. What nobody has measured stays open. */
+/** The format of the cinema's numbers. Missing measurements stay empty. */
 import { SALON_TYPES, type SalonType } from '@kelva/contract/cinema'
 import type { LocaleCode } from '@kelva/contract/records'
 import { localeTag } from '../../../core/texts/format'
@@ -12,7 +12,7 @@ export const formatShare = (share: Figure, language: LocaleCode): string =>
 export const formatMeasure = (value: Figure, unit: string, language: LocaleCode): string =>
   value == null ? MISSING : `${value.toLocaleString(localeTag(language))} ${unit}`.trim()
 
-/** One figure for each type of salon, in their order. */
+/** One number for each type of salon, in their order. */
 export const perSalonType = (
   values: Partial<Record<SalonType, number>>,
   name: (type: SalonType) => string,

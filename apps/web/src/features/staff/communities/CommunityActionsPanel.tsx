@@ -5,7 +5,7 @@ import { StaffPanel, useStaffI18n, useStaffPermission } from '../kit'
 import { type CommunityAction, StaffCommunityActionDialog } from './StaffCommunityActionDialog'
 import '../directory/directory.css'
 
-/** What the viewer can do about a community. */
+/** The viewer's actions for a community. */
 export function CommunityActionsPanel({ community }: { community: StaffCommunityDetail }) {
   const { t } = useStaffI18n()
   const moderates = useStaffPermission('communities.moderate')

@@ -4,11 +4,11 @@ import { useStaffI18n } from '../kit'
 
 interface CommunityFlagsProps {
   community: Pick<StaffCommunityRow, 'suspended' | 'verified' | 'discoverable' | 'discoveryBlocked'>
-  /** Says so too when a community is open as usual. */
+  /** Also shows a badge when a community has no restriction. */
   showsActive?: boolean
 }
 
-/** How a community stands, as badges. */
+/** The state of a community, as badges. */
 export function CommunityFlags({ community, showsActive }: CommunityFlagsProps) {
   const { t } = useStaffI18n()
   const { suspended, verified, discoverable, discoveryBlocked } = community

@@ -3,7 +3,7 @@ import { RelativeTime } from '../../../shell/parts/dates'
 import { StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import '../kit/staffLists.css'
 
-/** What the community's own administration did lately. */
+/** The latest entries of the community's own audit log. */
 export function OwnAuditPanel({ entries }: { entries: StaffCommunityDetail['recentAudit'] }) {
   const { t } = useStaffI18n()
   return (

@@ -13,7 +13,7 @@ import { CommunityFlags } from './CommunityFlags'
 import '../directory/directory.css'
 import '../kit/staffLists.css'
 
-/** Every community, the suspended ones too. */
+/** All communities, including suspended ones. */
 export function StaffCommunitiesPage() {
   const { t } = useStaffI18n()
   const [search, setSearch] = useAddressFilter('q')

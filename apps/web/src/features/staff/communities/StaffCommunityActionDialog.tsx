@@ -4,11 +4,11 @@ import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { SuspendCommunityDialog } from '../suspensions/SuspendCommunityDialog'
 import { changeCommunity, suspendCommunity, touchedByCommunity, unsuspendCommunity } from './api'
 
-/** Called as their buttons' texts. */
+/** The names are those of the buttons' texts. */
 export type CommunityAction = 'verify' | 'unverify' | 'blockDiscover' | 'allowDiscover' | 'unsuspend' | 'suspend'
 
 interface Question {
-  /** The first word of its texts. */
+  /** The prefix of its text keys. */
   texts: string
   send: (id: Snowflake, reason: string) => Promise<unknown>
 }

@@ -4,7 +4,7 @@ import { useStaffI18n } from '../kit'
 import { useStaffCommunity } from './api'
 import { StaffCommunityDetailView } from './StaffCommunityDetailView'
 
-/** One community: what is known of it, and what the staff may do about it. */
+/** One community: its details, and the staff's actions. */
 export function StaffCommunityPage() {
   const { t } = useStaffI18n()
   const { communityId = '' } = useParams()

@@ -28,7 +28,7 @@ export const communityQuery = (id: Snowflake) => ({
 
 export const useStaffCommunity = (id: Snowflake) => useQuery(communityQuery(id))
 
-/** What a change of a community touches, beside what every change touches. */
+/** The caches that a change of a community affects, besides those that every change affects. */
 export const touchedByCommunity = (id: Snowflake) => [staffQueryKeys.community(id), ['staff', 'communities']]
 
 export const changeCommunity = (id: Snowflake, change: CommunityChange, reason: string) =>

@@ -9,7 +9,7 @@ import '../kit/staffLists.css'
 
 const FILTERS: readonly ContactFilter[] = ['ALL', ...CONTACT_STATUSES]
 
-/** What strangers have written in the contact form of the public site. */
+/** Messages from the contact form of the public site. */
 export function ContactInbox() {
   const { t } = useStaffI18n()
   const titleId = useId()

@@ -5,7 +5,7 @@ import { formatStaffNumber, StaffData, StaffPanel, StaffTable, useStaffI18n } fr
 import { useHelpVotes } from './api'
 import { byNeed, helpfulPercent } from './helpVotes'
 
-/** Which articles of the help centre leave their readers without help. */
+/** The articles of the help centre that help their readers least. */
 export function HelpVotesTable() {
   const { t, lang } = useStaffI18n()
   const titleId = useId()

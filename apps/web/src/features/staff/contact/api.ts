@@ -20,7 +20,7 @@ const listOf = (filter: ContactFilter): PagedRead => ({
 
 export const useStaffContact = (filter: ContactFilter) => useStaffPages<StaffPage<ContactMessage>>(listOf(filter))
 
-/** Changes the state of a message, which is shown once the lists have been read again. */
+/** Changes the state of a message; it is shown after the lists have been read again. */
 export function useContactStatus(filter: ContactFilter) {
   const cache = useQueryClient()
   const write = useStaffWrite()

@@ -24,7 +24,7 @@ const message = (id: string, name: string): ContactMessage => ({
   createdAt: '2026-06-01T12:00:00.000Z',
 })
 
-test('the second click of a double click does not meet the message that moves up', async () => {
+test('the second click of a double click does not hit the message that moves up', async () => {
   let messages = [message('2', 'Arda'), message('1', 'Hatice')]
   vi.spyOn(api, 'get').mockImplementation((async (_: string, { query }: { query: { status: ContactStatus } }) => ({
     items: messages.filter(({ status }) => status === query.status),

@@ -6,14 +6,14 @@ import { useContentRemoval } from './useContentRemoval'
 export interface ClearFieldsDialogProps {
   title: string
   description: string
-  /** What can be cleared. */
+  /** The fields that can be cleared. */
   fields: readonly string[]
-  /** Of the request. */
+  /** The path of the request. */
   path: string
   onClose: () => void
 }
 
-/** Takes away single parts of a profile or a community. */
+/** Clears single fields of a profile or a community. */
 export function ClearFieldsDialog({ title, description, fields, path, onClose }: ClearFieldsDialogProps) {
   const { t } = useStaffI18n()
   const remove = useContentRemoval()

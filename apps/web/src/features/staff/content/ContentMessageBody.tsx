@@ -7,11 +7,11 @@ import '../kit/staffLists.css'
 
 interface ContentMessageBodyProps {
   m: ContentMessage
-  /** It is the one that was looked for, among its neighbours. */
+  /** It is the message that was searched for, among its neighbours. */
   highlight?: boolean
 }
 
-/** One message as the staff read it: plainly, so that nothing in it is hidden or leads anywhere. */
+/** A message for the staff, as plain text, so that nothing in it is hidden or opens a link. */
 export function ContentMessageBody({ m, highlight = false }: ContentMessageBodyProps) {
   const { t } = useStaffI18n()
   const { author, createdAt, editedAt, deleted, content, names, attachments } = m

@@ -8,7 +8,7 @@ import './content.css'
 const TABS = ['search', 'private'] as const
 type Tab = (typeof TABS)[number]
 
-/** What people wrote in public, for the staff to search; and the way into private conversations, which takes two people. */
+/** Public content, which the staff can search; and the access to private conversations, which needs two people. */
 export function ContentReviewPage() {
   const { t } = useStaffI18n()
   const mayAskAccess = useStaffPermission('content.private')

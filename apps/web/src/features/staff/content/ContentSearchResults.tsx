@@ -12,7 +12,7 @@ import '../kit/staffLists.css'
 interface ContentSearchResultsProps {
   search: ContentSearch
   onContext: (messageId: Snowflake) => void
-  /** Searches only there. */
+  /** Limits the search to this channel. */
   onChannel: (place: ContentPlace) => void
 }
 

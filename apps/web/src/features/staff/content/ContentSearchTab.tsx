@@ -15,7 +15,7 @@ import {
 } from './search'
 
 interface ContentSearchTabProps {
-  /** Leads from a private message to the request for access to it; for those who may ask. */
+  /** Opens the request for access to a private message; absent without the right to. */
   onAskAccess?: (messageId: Snowflake) => void
 }
 
@@ -30,7 +30,7 @@ export function ContentSearchTab({ onAskAccess }: ContentSearchTabProps) {
     const narrowed = { ...form, channel: channelId, channelName: channelName ?? channelId }
     setForm(narrowed)
     setActive(startSearch(narrowed))
-    // The place that was pressed goes with the old results. The new ones begin below this.
+    // The clicked element disappears with the old results. The new ones follow this button.
     searchButton.current?.focus()
   }
 
@@ -72,7 +72,7 @@ function SearchForm({ form, searchButton, onChange, onSubmit }: SearchFormProps)
   }
 
   return (
-    // The browser keeps nothing of what is typed here, nor in the other forms of this section.
+    // Browsers must not store what is typed in the forms of this section.
     <form className="staff-search" role="search" autoComplete="off" onSubmit={submit}>
       <Segmented
         label={t('content.kind')}
@@ -136,7 +136,7 @@ function SearchForm({ form, searchButton, onChange, onSubmit }: SearchFormProps)
           ref={searchButton}
           type="submit"
           icon="search"
-          // A double click is one search, and one line of the log.
+          // A double click must cause only one search, and one entry in the log.
           onClick={(event) => event.detail > 1 && event.preventDefault()}
         >
           {t('content.search')}

@@ -7,7 +7,7 @@ import { RelativeTime } from '../../../shell/parts/dates'
 import { MISSING, StaffPanel, StaffTable, useStaffI18n, useStaffSubmission } from '../kit'
 import { findConversations } from './api'
 
-/** With whom an account has talked and when. Asked anew each time, for every look is written down. */
+/** The conversations of an account. Requested anew each time, since every look is recorded in the audit log. */
 export function ConversationLookup({ onPick }: { onPick: (channelId: Snowflake) => void }) {
   const { t } = useStaffI18n()
   const { isSending, error, submit } = useStaffSubmission()

@@ -7,7 +7,7 @@ import { ContentMessageBody } from './ContentMessageBody'
 
 interface ConversationMessagesProps {
   messages: readonly ContentMessage[]
-  /** The one that was looked for; the list opens there. */
+  /** The message that was searched for; the list is scrolled to it. */
   anchorId: Snowflake
   onRemove: (messageId: Snowflake) => void
 }

@@ -24,7 +24,7 @@ const GRANT_STATUS_TONES: Record<GrantStatus, BadgeTone> = {
   REJECTED: 'danger',
 }
 
-/** One request for access, what became of it, and what the viewer can do with it. */
+/** One request for access with its result and the viewer's actions. */
 export const GrantCard = recordRow(function GrantCard({ g }: { g: ContentAccessGrant }) {
   const { t } = useStaffI18n()
   const { status, notice, reportId, legalReference, expiresAt } = g
@@ -48,7 +48,7 @@ export const GrantCard = recordRow(function GrantCard({ g }: { g: ContentAccessG
         <StaffPersonChip user={g.requestedBy} sub={t('content.grants.requestedBy')} />
         <span className="qv-t-caption qv-c-3">
           <RelativeTime date={g.createdAt} />
-          {/* One that was ended early keeps the hour that it had. */}
+          {/* Not for a grant that was ended early: it keeps its original end. */}
           {expiresAt && status !== 'CLOSED' && (
             <>
               {` · ${t('content.grants.expires')} `}
@@ -64,7 +64,7 @@ export const GrantCard = recordRow(function GrantCard({ g }: { g: ContentAccessG
 
 function Actions({ grant }: { grant: ContentAccessGrant }) {
   const { t } = useStaffI18n()
-  // What is seen goes with the access, so this dialog stays with its card. The others last, with what is written in them.
+  // The content must disappear with the access, so this dialog is part of the card. The other dialogs outlive the card.
   const [isViewing, setIsViewing] = useState(false)
   const openDialog = useLastingDialog()
   const { status, canView, activatedAt } = grant
@@ -109,7 +109,7 @@ interface GrantDialogProps {
   onClose: () => void
 }
 
-/** These two need no fresh code: they open nothing. */
+/** These two changes need no fresh code, because they grant nothing. */
 function useAfterChange() {
   const queryClient = useQueryClient()
   return () => invalidateStaffQueries(queryClient, staffContentKeys.grants)

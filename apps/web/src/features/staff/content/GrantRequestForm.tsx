@@ -9,7 +9,7 @@ import '../kit/staffGrids.css'
 
 interface GrantRequestFormProps {
   initialMessageId: Snowflake
-  /** Also set by the list of somebody's conversations. */
+  /** The list of an account's conversations sets it too. */
   channelId: Snowflake
   channelField: Ref<HTMLInputElement>
   onChannel: (channelId: Snowflake) => void
@@ -30,7 +30,7 @@ export function GrantRequestForm({ initialMessageId, channelId, channelField, on
     event.preventDefault()
     if (!request) return
     void submit(async () => {
-      // It always waits for a second person, and says so in words of its own.
+      // The request always waits for a second person, and has its own text for that.
       const send = async () => void (await requestAccess(request))
       await write(send, { done: t('content.grants.requested'), refresh: [staffContentKeys.grants] })
       setForm(GRANT_FORM_DEFAULTS)

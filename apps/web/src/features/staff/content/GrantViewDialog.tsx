@@ -11,7 +11,7 @@ import { ConversationMessages } from './ConversationMessages'
 import { conversationLabel } from './place'
 import { RemoveMessageDialog } from './removeDialogs'
 
-/** A computer that slept through the end notices it this soon. */
+/** After sleep, a computer notices within this time that the access has ended. */
 const CLOCK_CHECK_MS = 1000
 
 interface GrantViewDialogProps {
@@ -19,7 +19,7 @@ interface GrantViewDialogProps {
   onClose: () => void
 }
 
-/** What an access opens, for as long as it does. Nothing of it outlives the dialog. */
+/** The content of a granted access, while it lasts. Nothing of it is kept after the dialog. */
 export function GrantViewDialog({ grant, onClose }: GrantViewDialogProps) {
   const { t, lang } = useStaffI18n()
   const { toast } = useToast()
@@ -38,10 +38,10 @@ export function GrantViewDialog({ grant, onClose }: GrantViewDialogProps) {
   })
   useEffect(() => {
     const moment = expiresAt ? Date.parse(expiresAt) : 0
-    // Over, although the platform has just opened it: this computer's clock is ahead, and the history will tell the end.
+    // If it seems to be over right after its start, this computer's clock is ahead; the history will report the end.
     return moment > Date.now() ? runAt(moment, end, Date.now, CLOCK_CHECK_MS) : undefined
   }, [expiresAt])
-  // Ended in another window, or by a clock that is ahead of this one.
+  // It was ended in another window, or the server's clock has reached the end first.
   useEffect(() => {
     if (!canView) end()
   }, [canView])

@@ -16,7 +16,7 @@ interface MessageContextDialogProps {
   onAskAccess?: (messageId: Snowflake) => void
 }
 
-/** A message among those around it. */
+/** A message with its neighbours. */
 export function MessageContextDialog({ messageId, onClose, onAskAccess }: MessageContextDialogProps) {
   const { t } = useStaffI18n()
   const errorText = useStaffErrorText()

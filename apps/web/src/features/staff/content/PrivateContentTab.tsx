@@ -8,7 +8,7 @@ import { GrantHistory } from './GrantHistory'
 import { GrantRequestForm } from './GrantRequestForm'
 import '../kit/staffGrids.css'
 
-/** The way into private conversations: a written reason, a second person, one hour. */
+/** The access to private conversations: it needs a written reason and a second person, and lasts one hour. */
 export function PrivateContentTab({ initialMessageId }: { initialMessageId: Snowflake }) {
   const { t } = useStaffI18n()
   const [channelId, setChannelId] = useState('')
@@ -16,7 +16,7 @@ export function PrivateContentTab({ initialMessageId }: { initialMessageId: Snow
 
   function pick(id: Snowflake) {
     setChannelId(id)
-    // On narrow windows the form is out of sight; the moment is asked for next.
+    // In narrow windows the form is out of view, and its next field is the time.
     channelField.current?.focus()
   }
   return (

@@ -14,7 +14,7 @@ import { formatStaffNumber, StaffPersonChip, useLastingDialog, useStaffI18n, use
 import { ClearFieldsDialog, type ClearFieldsDialogProps } from './ClearFieldsDialog'
 import '../kit/staffLists.css'
 
-/** The way to the page of what was found, and to clearing parts of it. */
+/** A link to the page of a result, and a button to clear parts of it. */
 function Actions({ link, clearing }: { link: ReactNode; clearing: Omit<ClearFieldsDialogProps, 'onClose'> }) {
   const { t } = useStaffI18n()
   const mayClear = useStaffPermission('content.remove')

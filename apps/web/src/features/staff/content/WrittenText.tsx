@@ -7,11 +7,11 @@ import '../kit/staffLists.css'
 const KINDS = { '@': 'user', '@!': 'user', '@&': 'role', '#': 'channel' } as const
 
 /**
- * What somebody wrote, letter for letter: whoever judges it sees what a spoiler covers and where a link leads. Only what it
- * mentions is called by its name, where that is known.
+ * A text exactly as it was written: reviewers see the content of spoilers and the addresses of links. Only mentions are
+ * replaced by names, where these are known.
  */
 export function WrittenText({ content, names = {} }: Pick<ContentMessage, 'content' | 'names'>) {
-  // Between two texts stand the mark and the identifier of a mention.
+  // Between two texts, the split leaves the mark and the identifier of a mention.
   const [first, ...rest] = content.split(MENTION_MARKUP)
   const drawn: ReactNode[] = [first]
   for (let index = 0; index < rest.length; index += 3) {

@@ -1,4 +1,4 @@
-/** Looking into what people wrote. Each of these reads is a line of the audit log, so only a person's own wish causes one. */
+/** Requests for what people wrote. Each adds an entry to the audit log, so only a person's own action sends one. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import type {
@@ -37,8 +37,8 @@ export const useContentSearch = (search: ContentSearch) =>
   })
 
 /**
- * A part of a conversation, forgotten with the dialog that shows it. Once the platform refuses it, what was read before goes
- * too: a place may have been closed, or an access ended in another window.
+ * A part of a conversation, which is forgotten when its dialog closes. When the server refuses it, earlier data is
+ * removed too: the channel may have been closed, or the access ended in another window.
  */
 function useConversation<Data>(queryKey: readonly unknown[], address: string) {
   const { data, error, refetch } = useQuery({

@@ -21,14 +21,14 @@ test.each([
     { messageId: '3', channelId: '5', at, reportId: '7' },
     { messageId: '3', reportId: '7' },
   ],
-])('access is asked for when the request says enough: %s', (_, fields, body) => {
+])('access can be requested when the form is complete: %s', (_, fields, body) => {
   expect(toGrantRequest({ ...GRANT_FORM_DEFAULTS, reason, ...fields })).toEqual(
     body && { ...body, reason: 'Doğrulama' },
   )
   expect(toGrantRequest({ ...GRANT_FORM_DEFAULTS, reason: 'ab ', ...fields })).toBeNull()
 })
 
-test('the same search again is another one, and sends only what its kind knows', () => {
+test('a repeated search is a new one, and sends only the fields of its kind', () => {
   const form = { ...CONTENT_SEARCH_DEFAULTS, user: ' ece ', community: 'Kuzey', channel: '5' }
   const [first, second] = [startSearch(form), startSearch(form)]
   expect(second.run).toBeGreaterThan(first.run)

@@ -1,10 +1,10 @@
-/** When a request for access says enough, and what of the form it sends. */
+/** When a request for access is complete, and the body that it sends. */
 import type { Snowflake } from '@kelva/contract/records'
 
 export const GRANT_FORM_DEFAULTS = {
   messageId: '',
   channelId: '',
-  /** The local date and time of the field. */
+  /** The local date and time in the field. */
   at: '',
   reportId: '',
   legalReference: '',
@@ -24,7 +24,7 @@ export interface GrantRequestBody {
   reason: string
 }
 
-/** Null while it does not say which message it is about, on what it is based, or why. */
+/** Null while the message, the legal basis or the reason is missing. */
 export function toGrantRequest({ messageId, channelId, at, reportId, ...texts }: GrantForm): GrantRequestBody | null {
   const legalReference = texts.legalReference.trim()
   const reason = texts.reason.trim()

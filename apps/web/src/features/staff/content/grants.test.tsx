@@ -76,7 +76,7 @@ const remembered = () =>
       .map(({ state }) => state.data),
   )
 
-test('an access that ended in another window closes the conversation here too, and nothing remembers it', async () => {
+test('an access that ended in another window closes the conversation here too, and nothing of it is kept', async () => {
   server.grant = { ...grant, status: 'CLOSED', canView: false }
   await readAgain(staffContentKeys.grants)
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
@@ -84,14 +84,14 @@ test('an access that ended in another window closes the conversation here too, a
   await waitFor(() => expect(remembered()).not.toContain(said.content))
 })
 
-test('what the platform no longer shows is not left on the screen', async () => {
+test('content that the server does not show any more disappears from the screen', async () => {
   server.refuses = true
   await readAgain(staffContentKeys.grant(grant.id))
   await waitFor(() => expect(screen.queryByText(said.content)).toBeNull())
   expect(screen.getByRole('dialog').textContent).toContain('Bu erişim sana açık değil ya da süresi doldu.')
 })
 
-test('on a computer whose clock is ahead, the platform says how long an access lasts', async () => {
+test('on a computer whose clock is ahead, the server decides how long an access lasts', async () => {
   await userEvent.keyboard('{Escape}')
   server.grant = { ...grant, expiresAt: iso(now - 1000) }
   await readAgain(staffContentKeys.grants)

@@ -1,7 +1,7 @@
 import type { ContentPlace } from '@kelva/contract/staff/content'
 import type { TFunction } from 'i18next'
 
-/** How a place is called. Conversations between two have no name of their own. */
+/** The name of a channel. Direct conversations have none of their own. */
 export function conversationLabel(place: ContentPlace, t: TFunction): string {
   const { communityId, communityName, channelId, channelName, channelType } = place
   if (communityId) return `${communityName ?? ''} › #${channelName ?? channelId}`

@@ -1,4 +1,4 @@
-/** Taking away what somebody sent, for everybody. */
+/** Removing what somebody sent, for everybody. */
 import type { Snowflake } from '@kelva/contract/records'
 import { path } from '../../../core/server/api'
 import { ReasonConfirmDialog, useStaffI18n } from '../kit'
@@ -6,7 +6,7 @@ import { useContentRemoval } from './useContentRemoval'
 
 interface RemoveMessageDialogProps {
   messageId: Snowflake
-  /** The access under which a private message is seen. */
+  /** The access that allows to see a private message. */
   grantId?: Snowflake
   onClose: () => void
 }

@@ -1,4 +1,4 @@
-/** What can be searched for, and which of it counts for which kind of content. */
+/** The possible searches, and the fields of each kind of content. */
 import type { ContentKind } from '@kelva/contract/staff/content'
 
 export const CONTENT_SEARCH_DEFAULTS = {
@@ -6,7 +6,7 @@ export const CONTENT_SEARCH_DEFAULTS = {
   q: '',
   user: '',
   community: '',
-  /** Only messages and files of this channel; chosen among the results. */
+  /** Only messages and files of this channel; it is chosen in the results. */
   channel: '',
   channelName: '',
   /** Calendar days. */
@@ -15,12 +15,12 @@ export const CONTENT_SEARCH_DEFAULTS = {
 }
 export type ContentSearchForm = typeof CONTENT_SEARCH_DEFAULTS
 
-/** One press of the search button. */
+/** One click on the search button. */
 export interface ContentSearch extends ContentSearchForm {
   run: number
 }
 
-/** Of the whole page load: a search that is asked for again reaches the platform, and its log, again. */
+/** Counted for the whole life of the page, so that a repeated search is sent, and logged, again. */
 let runs = 0
 
 export function startSearch({ q, user, community, ...rest }: ContentSearchForm): ContentSearch {
@@ -31,7 +31,7 @@ export function startSearch({ q, user, community, ...rest }: ContentSearchForm):
 export const hasAuthor = (kind: ContentKind) => kind !== 'profiles'
 export const hasPlace = (kind: ContentKind) => kind === 'messages' || kind === 'attachments'
 
-/** Fields that do not show for a kind keep what was typed, and are not sent. */
+/** Fields that a kind does not have keep their text, but are not sent. */
 export function searchQuery({ kind, q, user, community, channel, from, to }: ContentSearchForm) {
   return {
     kind,

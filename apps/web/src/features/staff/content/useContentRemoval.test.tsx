@@ -25,7 +25,7 @@ test.each([
   ['a refusal', new ApiError(403, 'MISSING_PERMISSIONS', ''), 1],
   ['one because a colleague was faster', new ApiError(404, 'NOT_FOUND', ''), 1],
   ['a lost answer', new ApiError(0, 'NETWORK', ''), 2],
-])('people are looked into anew only where something may have changed: after %s', async (_, reason, looks) => {
+])('people are searched again only where something may have changed: after %s', async (_, reason, looks) => {
   search.mockClear()
   vi.spyOn(api, 'post').mockRejectedValue(reason)
   await openApp(

@@ -3,7 +3,7 @@ import { api } from '../../../core/server/api'
 import { useStaffI18n, useStaffWrite } from '../kit'
 import { staffContentKeys } from './api'
 
-/** Gives the function that takes something away, or clears a part of it, for everybody. */
+/** Returns the function that removes something, or clears a part of it, for everybody. */
 export function useContentRemoval() {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

@@ -2,18 +2,18 @@ import { Input, Segmented } from '@kelva/ui'
 import { useStaffI18n } from '../kit'
 import './directory.css'
 
-/** Longer texts are refused. */
+/** The server refuses longer texts. */
 const SEARCH_MAX = 100
 
 interface DirectoryFiltersProps {
-  /** Where its texts are. */
+  /** The group of its texts. */
   of: 'users' | 'communities'
   search: string
   onSearch: (text: string) => void
   children: React.ReactNode
 }
 
-/** What a directory is searched and narrowed by. */
+/** The search field and the filters of a directory. */
 export function DirectoryFilters({ of, search, onSearch, children }: DirectoryFiltersProps) {
   const { t } = useStaffI18n()
   return (
@@ -67,6 +67,6 @@ export function FilterChoice<Value extends string>({
   )
 }
 
-/** The value, if it is one of them; addresses are written by hand too. */
+/** The value if it is one of the list, else the first one; people may edit addresses by hand. */
 export const oneOf = <Value extends string>(values: readonly Value[], value: string): Value =>
   values.find((one) => one === value) ?? values[0]!

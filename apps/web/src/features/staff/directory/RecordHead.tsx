@@ -6,14 +6,14 @@ import './directory.css'
 interface RecordHeadProps {
   picture: ReactNode
   name: string
-  /** How it is addressed, before its identifier. */
+  /** The user name or short address, shown before the identifier. */
   handle: string
   id: Snowflake
   /** The badges. */
   children: ReactNode
 }
 
-/** Whose page this is. */
+/** The head of a record's page: whom or what it shows. */
 export function RecordHead({ picture, name, handle, id, children }: RecordHeadProps) {
   return (
     <header className="staff-record-head">

@@ -6,16 +6,16 @@ import { StaffData, useStaffI18n } from '../kit'
 import './directory.css'
 
 interface StaffRecordProps<Data> {
-  /** Where the way back leads. */
+  /** The page of the list. */
   listPath: string
   query: { data: Data | undefined; error: unknown; refetch: () => unknown }
-  /** Says that there is no such thing. */
+  /** Shown when the record does not exist. */
   notFound: string
   avatars?: boolean
   children: (data: Data) => ReactNode
 }
 
-/** The page of one account or community, under the way back to their list. */
+/** The page of one account or community, with a link back to its list. */
 export function StaffRecord<Data>({ listPath, query, notFound, avatars, children }: StaffRecordProps<Data>) {
   const { t } = useStaffI18n()
   const isMissing = query.error instanceof ApiError && query.error.status === 404

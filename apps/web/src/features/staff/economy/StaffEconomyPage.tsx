@@ -15,7 +15,7 @@ const TABS = {
 } as const
 type Tab = keyof typeof TABS
 
-/** What ZEL is earned, what that costs, and who may be cheating. */
+/** How much ZEL is earned, what that costs, and who may be cheating. */
 export function StaffEconomyPage() {
   const { t } = useStaffI18n()
   const [tab, setTab] = useState<Tab>('overview')

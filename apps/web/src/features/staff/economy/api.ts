@@ -1,4 +1,4 @@
-/** What the staff read of the economy, and what they change. */
+/** The requests of the staff for the economy. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import type { RiskFlagFilter } from '@kelva/contract/staff/choices'
@@ -47,7 +47,7 @@ export const useStaffWallet = (userId: Snowflake) => useQuery(walletQuery(userId
 export const resolveRiskFlag = (id: Snowflake, resolution: string) =>
   api.post(path`/staff/economy/risk/${id}/resolve`, { resolution })
 
-/** What the staff can set of every rule; each has numbers of its own besides. */
+/** The settings that every rule has; each has further numbers of its own. */
 export type RuleLimits = Pick<RewardRule, 'amount' | 'maxPerPeriod' | 'maxAmountPerPeriod' | 'enabled'>
 
 export const limitsOf = ({ amount, maxPerPeriod, maxAmountPerPeriod, enabled }: RewardRule): RuleLimits => ({
@@ -57,7 +57,7 @@ export const limitsOf = ({ amount, maxPerPeriod, maxAmountPerPeriod, enabled }: 
   enabled,
 })
 
-/** Saves what the person has changed of a rule; all else stays as a colleague may have left it. */
+/** Saves only what the person has changed of a rule; colleagues' changes are kept. */
 export function useSaveRule(rule: RewardRule) {
   const queryClient = useQueryClient()
   return async (limits: Partial<RuleLimits>, config: Partial<RewardRule['config']>, reason: string) => {
@@ -68,7 +68,7 @@ export function useSaveRule(rule: RewardRule) {
     const { value: saved, isContested } = overNewest(changed, base, numbersOf(newest))
     if (isContested) throw changedToo()
     await api.patch(path`/staff/economy/rules/${rule.code}`, { ...saved, reason })
-    // The edits go before the rules are read again, and nobody should see the old numbers once more.
+    // The edits are cleared before the rules are read again, and the old numbers must not appear in between.
     updateCachedData<RulesAnswer>(queryClient, { queryKey: staffQueryKeys.economyRules }, ({ rules }) => ({
       rules: rules.map((one) => (one.code === rule.code ? { ...one, ...saved } : one)),
     }))

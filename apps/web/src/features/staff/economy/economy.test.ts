@@ -5,7 +5,7 @@ import { budgetShare } from './overview/EconomyOverviewTab'
 import { withMarket, withMode } from './settings/economyDraft'
 import { earningsToTakeBack } from './wallet/ledger'
 
-test('closing the market or leaving a selling mode closes the sale of codes, and nothing opens by itself', () => {
+test('closing the market or leaving a selling mode stops the sale of codes, and nothing starts by itself', () => {
   const open = { marketEnabled: true, epinTryEnabled: true, zelRedeemEpinEnabled: true }
   const closed = { marketEnabled: false, epinTryEnabled: false, zelRedeemEpinEnabled: false }
   const live = { ...SETTING_DEFAULTS.economy, mode: 'live' as const, ...open }

@@ -12,7 +12,7 @@ const LOCALES = ['tr', 'en'] as const
 const VIEWS = ['html', 'text'] as const
 type EmailView = (typeof VIEWS)[number]
 
-/** Every e-mail that the platform sends, as people get it. */
+/** Every e-mail template of the platform, as recipients see it. */
 export function EmailTemplatesPage() {
   const { t } = useStaffI18n()
   return (
@@ -104,7 +104,7 @@ function Preview({ name, locale, view }: { name: string; locale: LocaleCode; vie
           {view === 'html' ? (
             <iframe
               title={t('emails.frame', { subject })}
-              // Nothing is allowed in there. A link would still lead the frame itself elsewhere; as a new window it is refused.
+              // Nothing is allowed in the frame. A link would still load its page here; as a new window it is blocked.
               sandbox=""
               srcDoc={`<base target="_blank">${html}`}
               className="staff-emails-frame"

@@ -3,7 +3,7 @@ import { Button } from '@kelva/ui'
 import { useStaffAction, useStaffI18n } from '../kit'
 import { sendTestEmail } from './api'
 
-/** Sends the template to whoever looks at it. */
+/** Sends the template to the user's own address. */
 export function EmailTestButton({ name, locale, address }: { name: string; locale: LocaleCode; address: string }) {
   const { t } = useStaffI18n()
   const { isBusy, run } = useStaffAction()

@@ -4,7 +4,7 @@ import { useQuery } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 
-/** Templates change with the platform's releases only. */
+/** Templates change only with releases of the platform. */
 const FRESH_MS = 5 * 60_000
 
 export const useStaffEmails = () =>

@@ -11,7 +11,7 @@ import '../kit/staffLists.css'
 
 const FILTERS: readonly FeedbackFilter[] = ['ALL', ...FEEDBACK_STATUSES]
 
-/** What people have sent from the bubble. An address with an `item` leads to that one. */
+/** The feedback from the application's feedback button. An address with an `item` opens that entry. */
 export function FeedbackInbox() {
   const { t } = useModerationI18n()
   const wanted = new URLSearchParams(useLocation().search).get('item')
@@ -21,7 +21,7 @@ export function FeedbackInbox() {
   const pages = query.data?.pages ?? []
   const isLoaded = pages.some(({ items }) => items.some(({ id }) => id === wanted))
 
-  // Again with every further page, but not with feedback that has just come in, which would take readers away.
+  // Repeated after each further page, but not when new feedback arrives: that must not scroll the page.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
   useEffect(() => {
     if (isLoaded) document.getElementById(`fb-${wanted}`)?.scrollIntoView({ block: 'center' })

@@ -25,13 +25,13 @@ const listOf = (filter: FeedbackFilter): PagedRead => ({
 
 export const useFeedback = (filter: FeedbackFilter) => useStaffPages<FeedbackPage>(listOf(filter))
 
-/** Changes the state of an entry, which stays where it is in the list of this filter until that is read again. */
+/** Changes the state of an entry. It stays in the filtered list until that is read again. */
 export function useFeedbackStatus(filter: FeedbackFilter) {
   const cache = useQueryClient()
   return async (id: Snowflake, status: FeedbackStatus, known: FeedbackStatus) => {
     await requireUnchanged(cache, listOf(filter), { id, status: known })
     const changed = await api.patch<FeedbackItem>(path`/staff/feedback/${id}`, { status }).catch((error) => {
-      // The change may have been made and its answer got lost.
+      // The change may have succeeded, and only its answer was lost.
       invalidateStaffQueries(cache, ALL_LISTS)
       throw error
     })

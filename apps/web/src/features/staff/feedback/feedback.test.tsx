@@ -22,7 +22,7 @@ const item = (id: string, more: Partial<FeedbackItem> = {}): FeedbackItem => ({
   ...more,
 })
 
-/** A server whose answers to changes can be held back. */
+/** A server whose answers to changes can be delayed. */
 const server = {
   items: [] as FeedbackItem[],
   writes: [] as string[],
@@ -75,7 +75,7 @@ const isOn = (radio: HTMLElement) => radio.getAttribute('aria-checked') === 'tru
 const filter = (name: string) =>
   userEvent.click(within(screen.getByRole('radiogroup', { name: 'Durum' })).getByRole('radio', { name }))
 
-test('an entry stays under the hands of whoever changes it, and stands in its new list when that is opened', async () => {
+test('a changed entry stays in its place, and is in its new list when that is opened', async () => {
   await open()
   await filter('Çözüldü')
   await screen.findByText('Burada geri bildirim yok')
@@ -89,7 +89,7 @@ test('an entry stays under the hands of whoever changes it, and stands in its ne
   await waitFor(() => expect(screen.queryByText('Mesaj 2')).toBeNull())
 })
 
-test('of quick choices the last one holds, and a refused one leaves what is stored', async () => {
+test('of quick choices the last one counts, and a refused one keeps the stored state', async () => {
   await open()
   let answerNow = () => {}
   server.held = new Promise<void>((resolve) => {
@@ -111,7 +111,7 @@ test('of quick choices the last one holds, and a refused one leaves what is stor
   await waitFor(() => expect(isOn(status('1', 'Çözüldü'))).toBe(true))
 })
 
-test('what a colleague has decided since the list was read is shown and not undone', async () => {
+test('a colleague’s newer decision is shown and not undone', async () => {
   await open()
   server.items = [item('2'), item('1', { status: 'RESOLVED' })]
   await userEvent.click(status('1', 'İnceleniyor'))
@@ -119,14 +119,14 @@ test('what a colleague has decided since the list was read is shown and not undo
   await waitFor(() => expect(screen.queryByText('Mesaj 1')).toBeNull())
   expect(server.writes).toEqual([])
 
-  // Newer ones, which push it off the first page, are no reason to refuse.
+  // Newer entries that push it off the first page are no reason to refuse.
   server.items = [item('3'), item('2')]
   server.pageSize = 1
   await userEvent.click(status('2', 'Çözüldü'))
   await waitFor(() => expect(server.writes).toEqual(['RESOLVED']))
 })
 
-test('a change whose answer got lost is shown all the same', async () => {
+test('a change whose answer was lost is shown all the same', async () => {
   await open()
   await filter('Tümü')
   server.losesAnswers = true
@@ -134,7 +134,7 @@ test('a change whose answer got lost is shown all the same', async () => {
   await waitFor(() => expect(isOn(status('1', 'Çözüldü'))).toBe(true))
 })
 
-test('an address with an entry leads to it, whatever state it is in', async () => {
+test('an address with an entry opens it, whatever state it is in', async () => {
   const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView').mockReturnValue()
   server.items = [item('2'), item('1', { status: 'RESOLVED' })]
   await open('/staff/feedback?item=1')

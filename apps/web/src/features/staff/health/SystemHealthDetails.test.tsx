@@ -21,7 +21,7 @@ const health: SystemHealth = {
 
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
 
-test('what does not answer is called so, wherever it stands', async () => {
+test('a service that does not answer is marked, wherever it is shown', async () => {
   await openApp(<SystemHealthDetails health={health} />)
   const textOf = (name: string) => screen.getByRole('region', { name }).textContent
   expect(textOf('Veritabanı')).toBe(

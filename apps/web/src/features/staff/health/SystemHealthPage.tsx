@@ -3,7 +3,7 @@ import { StaffData, StaffSectionHeader, useStaffI18n } from '../kit'
 import { useSystemHealth } from './api'
 import { SystemHealthDetails } from './SystemHealthDetails'
 
-/** What the platform runs on, as the answering server sees it. */
+/** The services of the platform, as the answering server sees them. */
 export function SystemHealthPage() {
   const { t } = useStaffI18n()
   const query = useSystemHealth()

@@ -7,15 +7,15 @@ import '../kit/staffLists.css'
 interface InboxEntryProps {
   id?: string
   isHighlighted?: boolean
-  /** Who wrote, and what about. */
+  /** The sender and the subject. */
   head: ReactNode
   createdAt: IsoTime
   text: string
-  /** What came with it, and what becomes of it. */
+  /** The attachments and the state. */
   children?: ReactNode
 }
 
-/** Something that somebody has written to the platform. */
+/** A message from a person to the platform. */
 export function InboxEntry({ id, isHighlighted = false, head, createdAt, text, children }: InboxEntryProps) {
   return (
     <li id={id} className={joinClassNames('staff-item', isHighlighted && 'is-highlighted')}>

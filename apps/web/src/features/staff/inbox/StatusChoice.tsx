@@ -4,15 +4,15 @@ import { ChangedMeanwhileError, useFailureText } from '../kit'
 
 interface StatusChoiceProps<Status extends string> extends Pick<SegmentedProps<Status>, 'label' | 'options'> {
   stored: Status
-  /** Stores a status in place of the one that is known here, and shows it; rejecting leaves the old one. */
+  /** Replaces the status `known` by the new one on the server, and shows it; a rejection keeps the old one. */
   onStatus: (status: Status, known: Status) => Promise<unknown>
-  /** Of whatever fails, where the console's own words are not the screen's. */
+  /** The text for any failure where the console's general one does not fit. */
   errorText?: string
 }
 
 /**
- * How far an entry has got, as it is stored. Choices go out one after another, so that the last one holds however quickly
- * somebody changes their mind, and those in between do not go out at all.
+ * The state of an entry. Choices are sent one after another, so the last one counts however quickly it follows, and
+ * those in between are not sent at all.
  */
 export function StatusChoice<Status extends string>({
   stored,
@@ -23,15 +23,15 @@ export function StatusChoice<Status extends string>({
   const { toast, dismiss } = useToast()
   const toastId = useId()
   const failureText = useFailureText()
-  /** The stored status, or what was sent from here until that has followed. */
+  /** The stored status, or the last sent one until the stored one has changed. */
   const known = useRef(stored)
-  /** Null once the stored status has followed. */
+  /** Null once the stored status has changed. */
   const wanted = useRef<Status | null>(null)
   const newest = useRef(0)
   const sending = useRef(Promise.resolve())
   useEffect(() => {
     known.current = stored
-    // Whatever it has become, the choice has been heard.
+    // Any change of the stored status ends the wait for the choice.
     wanted.current = null
   }, [stored])
 
@@ -54,9 +54,9 @@ export function StatusChoice<Status extends string>({
     })
   }
   return (
-    // An entry may go with its choice. The second click of a double click would choose for the one that takes its place.
+    // An entry may disappear after a choice. The second click of a double click would then change the next entry.
     <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
-      {/* By keyboard, the way to "done" leads past the others. */}
+      {/* With the arrow keys, people pass other options on the way to "done". */}
       <Segmented {...look} value={stored} onValueChange={choose} arrowsOnlyMove />
     </div>
   )

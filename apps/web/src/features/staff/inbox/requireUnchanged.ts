@@ -10,9 +10,9 @@ interface Entry {
 }
 
 /**
- * Rejects, and has the inbox read again, unless an entry still has the status that whoever changes it knows. Their list may
- * be a minute old, and nobody shall undo unseen what a colleague has decided, or write a second answer. `query` narrows the
- * list to entries alike, where the platform can do that.
+ * Rejects, and reads the inbox again, unless the entry still has the status that the user saw. Lists may be a minute
+ * old, and nobody must undo a colleague's decision unknowingly, or write a second answer. `query` limits the list to
+ * similar entries, where the server supports that.
  */
 export async function requireUnchanged(
   cache: QueryClient,
@@ -27,7 +27,7 @@ export async function requireUnchanged(
   const entry = items.find((one) => one.id === id)
   if (entry?.status === status) return
   const oldest = items.at(-1)
-  // Newer ones have pushed it off this page.
+  // Newer entries have pushed it off this page.
   if (!entry && next && oldest && compareIdStrings(oldest.id, id) > 0) return
   void cache.invalidateQueries({ queryKey: list.queryKey.slice(0, -1) })
   throw new ChangedMeanwhileError()

@@ -2,7 +2,7 @@ import type { IntegrationProvider } from '@kelva/contract/staff/integrations'
 import { CopyableCode, useStaffI18n } from '../kit'
 import './integrations.css'
 
-/** Where a provider tells the platform of payments. */
+/** The address to which a provider reports payments. */
 export function CallbackAddress({ provider, address }: { provider: IntegrationProvider; address: string }) {
   const { t } = useStaffI18n()
   return (

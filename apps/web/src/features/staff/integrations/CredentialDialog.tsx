@@ -10,7 +10,7 @@ interface CredentialDialogProps {
   onClose: () => void
 }
 
-/** Takes a new value of a credential. It lives in this dialog alone, and nobody ever sees the old one. */
+/** Sets a new value of a credential. It exists only in this dialog, and the old one is never shown. */
 export function CredentialDialog({ integration, field, onClose }: CredentialDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
@@ -37,7 +37,7 @@ export function CredentialDialog({ integration, field, onClose }: CredentialDial
         label={label}
         help={t(`integrations.fields.${field}.help`)}
         type={isSecret ? 'password' : 'text'}
-        // Browsers offer saved passwords in spite of "off".
+        // Browsers offer saved passwords even with "off".
         autoComplete={isSecret ? 'new-password' : 'off'}
         autoFocus
         spellCheck={false}

@@ -9,7 +9,7 @@ interface CredentialListProps {
   onEnter: (field: string) => void
 }
 
-/** Which credentials are there, since when and by whom. */
+/** Which credentials are set, since when and by whom. */
 export function CredentialList({ fields, onEnter }: CredentialListProps) {
   const { t, lang } = useStaffI18n()
   const listId = useId()

@@ -8,7 +8,7 @@ import { CredentialList } from './CredentialList'
 import { changeName, IntegrationChangeDialog } from './IntegrationChangeDialog'
 import './integrations.css'
 
-/** One provider: its state, what it knows of the platform, and what can be done with it. */
+/** One provider: its state, its credentials, and the possible actions. */
 export function IntegrationCard({ integration }: { integration: StaffIntegration }) {
   const { t } = useStaffI18n()
   const [entering, setEntering] = useState<string | null>(null)

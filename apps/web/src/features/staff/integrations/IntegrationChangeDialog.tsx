@@ -13,7 +13,7 @@ export function changeName(change: IntegrationChange) {
   return change.active ? 'activate' : 'deactivate'
 }
 
-/** Turns a provider on or off, or between test and real payments. All but the way back to test takes two people. */
+/** Turns a provider on or off, or changes between test and real payments. Only the return to test needs one person. */
 export function IntegrationChangeDialog({ integration, change, onClose }: IntegrationChangeDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

@@ -39,7 +39,7 @@ const buttons = (name: string) =>
     .getAllByRole<HTMLButtonElement>('button')
     .map(({ textContent, disabled }) => [textContent, !disabled])
 
-test('what is not set up cannot be turned on; what runs can always be turned off and taken back to test', async () => {
+test('an incomplete provider cannot be turned on; any can be turned off or returned to test', async () => {
   await open(
     integration({}),
     integration({ provider: 'iyzico', active: true, live: true }),
@@ -56,7 +56,7 @@ test('what is not set up cannot be turned on; what runs can always be turned off
   expect(buttons('NVİ kimlik doğrulama')).toEqual([['Etkinleştir', true]])
 })
 
-test('a credential goes out without the spaces around it, and only with a reason', async () => {
+test('a credential is sent without the spaces around it, and only with a reason', async () => {
   const field = { name: 'merchantKey', secret: true, set: true, setAt: '2026-12-01T10:00:00.000Z' }
   const { writes } = await open(integration({ fields: [field] }))
   expect(card('PayTR').getByText('Ayarlandı · 1 Aralık 2026 13:00 · —')).toBeDefined()

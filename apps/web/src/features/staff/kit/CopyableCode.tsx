@@ -4,11 +4,11 @@ import './copyableCode.css'
 
 interface CopyableCodeProps {
   code: string
-  /** Names the button, and what a notice says of its press. */
+  /** The button's name, and the notices after a click. */
   texts: { copy: string; copied: string; failed: string }
 }
 
-/** Something that people carry elsewhere, as an address or a number. */
+/** A text to be copied, such as an address or a number. */
 export function CopyableCode({ code, texts }: CopyableCodeProps) {
   const { toast } = useToast()
   async function copy() {

@@ -15,20 +15,20 @@ export interface ReasonConfirmDialogProps {
   destructive?: boolean
   reasonLabel?: string
   reasonHelp?: string
-  /** Makes a note of it that may stay empty; leave it out of the request then. */
+  /** Turns the reason into an optional note; leave an empty one out of the request. */
   reasonOptional?: boolean
-  /** Can be decided once: a conflict means that it no longer can, which is then said in English too. */
+  /** For decisions that are possible only once: a conflict means that it is too late, and has an English text too. */
   isOnce?: boolean
   /** Whether the fields among the children are filled in; Enter in one of them confirms too. */
   canConfirm?: boolean
   children?: ReactNode
-  /** Makes the change. Rejecting keeps the dialog open with the reason. */
+  /** Sends the change. A rejection keeps the dialog open with the reason. */
   onConfirm: (reason: string) => Promise<unknown>
-  /** The dialog has done its work or is given up. */
+  /** Called after a success, and when the dialog is cancelled. */
   onClose: () => void
 }
 
-/** Asks why, for the audit log, before a change is made. Open for as long as it is mounted. */
+/** Asks for the reason of a change, for the audit log. It is open while it is mounted. */
 export function ReasonConfirmDialog({
   confirmLabel,
   reasonOptional = false,
@@ -72,7 +72,7 @@ export function ReasonConfirmDialog({
         counter
         rows={2}
         required={!reasonOptional}
-        // Whoever came by keyboard writes at once, unless there is something to choose first.
+        // The reason gets the focus at once, unless there are other fields before it.
         data-autofocus={!children}
         onChange={(event) => setTyped(event.target.value)}
       />

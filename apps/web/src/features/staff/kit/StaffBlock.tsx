@@ -3,14 +3,14 @@ import './staffBlock.css'
 
 interface StaffBlockProps {
   title: ReactNode
-  /** Of the heading, where something else is named by it too. */
+  /** The id of the heading, if something else refers to it too. */
   titleId?: string
   lead?: ReactNode
   actions?: ReactNode
   children?: ReactNode
 }
 
-/** A part of a page under its heading. */
+/** A part of a page with its heading. */
 export function StaffBlock({ title, titleId, lead, actions, children }: StaffBlockProps) {
   const ownId = useId()
   const id = titleId ?? ownId

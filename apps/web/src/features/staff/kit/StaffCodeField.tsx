@@ -4,10 +4,10 @@ interface StaffCodeFieldProps extends Omit<InputProps, 'onChange' | 'spellCheck'
   onValueChange: (code: string) => void
 }
 
-/** By plain rules: a Turkish I would become a letter that no code may have, and a Turkish İ leaves its dot behind. */
+/** Independent of the language: in Turkish, I would become a letter that codes may not have, and İ leaves its dot. */
 export const toCode = (typed: string): string => typed.toLowerCase().replaceAll('i\u0307', 'i')
 
-/** A code in small letters, as addresses and orders carry it. */
+/** A lower-case code, as used in addresses and orders. */
 export function StaffCodeField({ onValueChange, ...field }: StaffCodeFieldProps) {
   return (
     <Input

@@ -25,7 +25,7 @@ function Names() {
 
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
 
-test('a page that fails to follow is told where it was asked for, and takes nothing away', async () => {
+test('a next page that fails is reported at the end of the list, and removes nothing', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValueOnce({ items: ['Ada'], next: '1' } as never)
   get.mockRejectedValueOnce(new ApiError(403, 'MISSING_PERMISSIONS', ''))
   get.mockResolvedValue({ items: ['Can'], next: null } as never)

@@ -15,17 +15,17 @@ interface Read<Data> {
 
 interface StaffDataProps<Data> {
   query: Read<Data>
-  /** Of the outline that stands in until the first answer. */
+  /** The number of rows in the placeholder. */
   rows?: number
   avatars?: boolean
-  /** Of numbers and states as they are now: an older answer under a failed read would pass for the present. */
+  /** For current numbers and states: after a failed request, old ones must not look like the present. */
   live?: boolean
   children: (data: Data) => ReactNode
 }
 
 /**
- * What a section has read. Once there, it stays: a later read that fails is told above it, and takes no open dialog and
- * nothing typed away.
+ * The loaded data of a section. It stays when a later request fails: the error is shown above it, and open dialogs and
+ * typed texts are kept.
  */
 export function StaffData<Data>({ query, rows, avatars, live = false, children }: StaffDataProps<Data>) {
   const { data, error, refetch } = query
@@ -46,7 +46,7 @@ interface StaffListProps<Page extends StaffPage<unknown>>
   children: (items: Page['items']) => ReactNode
 }
 
-/** A list that comes in pages, the next one at a press. */
+/** A list with pages; a button loads the next one. */
 export function StaffList<Page extends StaffPage<unknown>>({
   query,
   rows = 3,
@@ -56,7 +56,7 @@ export function StaffList<Page extends StaffPage<unknown>>({
 }: StaffListProps<Page>) {
   const { t } = useStaffI18n()
   const errorText = useStaffErrorText()
-  // Whoever asked for more is at the end of the list, and reads there why none came.
+  // The error of a next page is shown at the end of the list, where the user requested it.
   const whole = query.isFetchNextPageError ? { ...query, error: null } : query
   return (
     <StaffData query={whole} rows={rows} avatars={avatars}>

@@ -33,7 +33,7 @@ test.each([
   expect(field.value).toBe(String(value))
 })
 
-test('no number is saved that nobody has seen, neither by Enter nor by a press', async () => {
+test('no number is saved before it was visible, neither by Enter nor by a click', async () => {
   const save = vi.fn((event: FormEvent) => event.preventDefault())
   render(
     <form onSubmit={save}>
@@ -57,7 +57,7 @@ test('no number is saved that nobody has seen, neither by Enter nor by a press',
   expect(save).toHaveBeenCalledTimes(2)
 })
 
-test('a finger is held once, too, and no longer than that', async () => {
+test('a touch is held back once, too, and only once', async () => {
   const save = vi.fn()
   render(
     <>
@@ -70,7 +70,7 @@ test('a finger is held once, too, and no longer than that', async () => {
   const field = screen.getByRole<HTMLInputElement>('textbox')
   await userEvent.clear(field)
   await userEvent.keyboard('5')
-  /** Fingers have left the screen before the field is left. */
+  /** A touch has ended before the field loses the focus. */
   const tap = () => {
     fireEvent.pointerDown(screen.getByRole('button'))
     fireEvent.pointerUp(screen.getByRole('button'))

@@ -7,11 +7,11 @@ interface NumberFieldProps<Value> extends Omit<InputProps, 'value' | 'onChange' 
   value: Value
   min: number
   max: number
-  /** Hears whole numbers within the bounds only. */
+  /** Called only with whole numbers within the bounds. */
   onValueChange: (value: Value) => void
 }
 export interface StaffNumberFieldProps extends Omit<NumberFieldProps<number>, 'value'> {
-  /** Null until there is one. */
+  /** Null while it is empty. */
   value: number | null
 }
 
@@ -19,8 +19,8 @@ const HAS_SEPARATOR = /[.,]/
 const ENDS_IN_SEPARATOR = /[.,]$/
 
 /**
- * A whole number within bounds. What is below the least stays as it is typed until the field is left, or nobody could
- * write 50 where 10 is the least; everything else shows at once as it will be saved.
+ * A whole number within bounds. A number below the minimum stays as typed until the field loses the focus, or nobody
+ * could type 50 where 10 is the minimum; all others are shown at once as they will be saved.
  */
 export function StaffNumberField({ onValueChange, ...field }: StaffNumberFieldProps) {
   const input = useRef<HTMLInputElement>(null)
@@ -30,7 +30,7 @@ export function StaffNumberField({ onValueChange, ...field }: StaffNumberFieldPr
       inputRef={input}
       onValueChange={(value) => {
         onValueChange(value ?? field.min)
-        // The least number takes the place of nothing. Whoever goes on typing means another one.
+        // An empty field gets the minimum. It is selected, so that further typing replaces it.
         if (value === null) queueMicrotask(() => input.current?.select())
       }}
     />
@@ -41,17 +41,17 @@ interface OptionalNumberFieldProps extends NumberFieldProps<number | null> {
   inputRef?: InputProps['ref']
 }
 
-/** The same where the number may be left out: an empty field is null. */
+/** The same for an optional number: an empty field is null. */
 export function OptionalNumberField(props: OptionalNumberFieldProps) {
   const { value, min, max, onValueChange, onBlur, onKeyDown, inputRef, ...field } = props
   const [unfinished, setUnfinished] = useState<string | null>(null)
-  /** What would be saved is not what the field shows. */
+  /** The field shows something else than would be saved. */
   const isOther = unfinished !== null && typedNumber(unfinished) !== value
 
   function change(typed: string) {
     const text = typed.replace(/[^\d.,-]/g, '')
     const number = Math.round(typedNumber(text)) || 0
-    // Where the bounds leave room for thousands, 1.2 may become 1.250, which is no fraction.
+    // If the bounds allow thousands, 1.2 may be the beginning of 1.250, which is no decimal number.
     const mayGoOn = max < 1000 ? ENDS_IN_SEPARATOR : HAS_SEPARATOR
     setUnfinished(text !== '' && (number < min || mayGoOn.test(text)) ? text : null)
     onValueChange(text === '' ? null : Math.min(max, Math.max(min, number)))
@@ -65,7 +65,7 @@ export function OptionalNumberField(props: OptionalNumberFieldProps) {
       value={unfinished ?? value ?? ''}
       onChange={({ target }) => change(target.value)}
       onKeyDown={(event) => {
-        // Enter saves a form, too.
+        // Enter would save the form with a number that is not visible yet.
         if (event.key === 'Enter' && isOther) {
           event.preventDefault()
           setUnfinished(null)

@@ -2,13 +2,13 @@ import { type ReactNode, useId } from 'react'
 import './staffPanel.css'
 
 interface StaffPanelProps {
-  /** The heading's begins with it. */
+  /** The id of the panel; the heading's id begins with it. */
   id?: string
   title: ReactNode
   description?: ReactNode
-  /** Beside the heading. */
+  /** Shown beside the heading. */
   actions?: ReactNode
-  /** Of the heading, which names the panel. */
+  /** The id of the heading, which names the panel. */
   titleId?: string
   testId?: string
   children: ReactNode

@@ -4,26 +4,26 @@ import './staffTable.css'
 
 export interface StaffColumn {
   label: ReactNode
-  /** Only screen readers need the heading, as over buttons. */
+  /** The heading is only for screen readers, for example above buttons. */
   hidden?: boolean
-  /** Numbers, which are compared from their end. */
+  /** Numbers are aligned at their end, so that they can be compared. */
   numeric?: boolean
 }
 
 interface StaffTableProps {
-  /** Names the table; a heading that stands above it can do that by `labelledBy`. */
+  /** The name of the table; for a visible heading use `labelledBy` instead. */
   label?: string
   labelledBy?: string
   columns: readonly StaffColumn[]
   testId?: string
-  /** Rows of as many cells as there are columns. */
+  /** Rows with one cell for each column. */
   children: ReactNode
 }
 
-/** Tables of more columns become cards on a phone. */
+/** Tables with more columns become cards on a phone. */
 const COLUMNS_ON_PHONES = 3
 
-/** What the cards write above each value: the headings, as text for the style sheet. */
+/** The labels above the values of a card: the headings, as text for the style sheet. */
 const labelsFor = (columns: readonly StaffColumn[]) =>
   Object.fromEntries(
     columns.map(({ label, hidden }, index) => [
@@ -32,10 +32,10 @@ const labelsFor = (columns: readonly StaffColumn[]) =>
     ]),
   ) as CSSProperties
 
-/** The table of the console. Where it has no room it scrolls by itself, not the page. */
+/** The table of the console. If it is too wide it scrolls itself, not the page. */
 export function StaffTable({ label, labelledBy, columns, testId, children }: StaffTableProps) {
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: without a mouse, only what has the focus scrolls.
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: keyboard users can scroll only a focused element.
     <div role="group" className="staff-table-room" aria-label={label} aria-labelledby={labelledBy} tabIndex={0}>
       <table
         className={joinClassNames('staff-table', columns.length > COLUMNS_ON_PHONES && 'is-wide')}

@@ -27,12 +27,12 @@ const CODES: ReadonlySet<string> = new Set([
   'NOT_FOUND',
 ])
 
-/** A colleague has been at it since it was read; the message says what has become of it, where that can be said. */
+/** A colleague has changed it since it was read; the message contains the new state, where possible. */
 export class ChangedMeanwhileError extends Error {}
 
 /**
- * Gives the function that says why something of the staff console failed. The server writes Turkish; in English, `conflict`
- * says what a conflict means on the asking screen.
+ * Returns the function that explains a failure in the staff console. The server's texts are Turkish; in English,
+ * `conflict` explains what a conflict means on this screen.
  */
 export function useStaffErrorText(conflict?: string): (error: unknown) => string {
   const { t, lang } = useStaffI18n()
@@ -44,7 +44,7 @@ export function useStaffErrorText(conflict?: string): (error: unknown) => string
       const { code, details, message } = error
       if (REASONS.has(details?.reason)) return t(`errors.${details?.reason}`)
       if (CODES.has(code)) return t(`errors.${code}`)
-      // The server writes Turkish.
+      // The server's texts are Turkish.
       if (message && (code === 'CONFLICT' || code === 'VALIDATION_ERROR')) {
         if (lang === 'tr') return message
         return (code === 'CONFLICT' && conflict) || t('errors.generic')

@@ -1,15 +1,15 @@
 import type { IsoTime, LocaleCode } from '@kelva/contract/records'
 import { localeTag } from '../../../core/texts/format'
 
-/** The platform knows of nothing older. As the `min` of a date field it refuses a year that was typed with two digits. */
+/** The platform has no older data. As the `min` of a date field it refuses years typed with two digits. */
 export const FIRST_DAY = '2000-01-01'
 
-/** Stands for a number that nobody has. */
+/** Shown instead of a missing number. */
 export const MISSING = '—'
 
 const BYTE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB'] as const
 
-// Tables have thousands of numbers, and making a format costs far more than using one.
+// Tables have thousands of numbers, and creating a format takes far longer than using one.
 const NUMBERS: Record<LocaleCode, Intl.NumberFormat> = {
   tr: new Intl.NumberFormat(localeTag('tr')),
   en: new Intl.NumberFormat(localeTag('en')),
@@ -38,7 +38,7 @@ export const formatStaffDate = (date: IsoTime, language: LocaleCode): string =>
     year: 'numeric',
   })
 
-/** A date in words with its clock. */
+/** The date as text, with the time. */
 export const formatStaffDateTime = (
   date: IsoTime | null | undefined,
   language: LocaleCode,

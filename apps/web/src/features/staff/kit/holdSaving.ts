@@ -1,6 +1,6 @@
 /**
- * A press on the button that saves leaves the field first, and only then does the field show what would be saved. Such a
- * press saves nothing: 0 as the price of a code would sell it for 1. It leads back to the number.
+ * A click on the save button first ends the editing of a number field, and only then does the field show the value to
+ * be saved. Such a click must not save: 0 as the price of a code would sell it for 1. It focuses the number instead.
  */
 export function holdSaving(input: HTMLInputElement): void {
   const hold = (event: Event) => {
@@ -11,8 +11,8 @@ export function holdSaving(input: HTMLInputElement): void {
     input.focus()
     input.select()
   }
-  // Fingers have left the screen before the field is left, so only a new press tells that the old one is over. Whoever
-  // leaves by key has time to look.
+  // A touch ends before the field loses the focus, so only a new press shows that the old one is over. People who leave
+  // the field by keyboard have time to see the number.
   const end = () => {
     window.removeEventListener('click', hold, true)
     window.removeEventListener('pointerdown', end, true)

@@ -1,4 +1,4 @@
-/** What the sections of the console are made of. */
+/** The building blocks for the sections of the console. */
 export { addOnce } from './addOnce'
 export { CopyableCode } from './CopyableCode'
 export { ChangedMeanwhileError, useStaffErrorText } from './errorText'

@@ -6,7 +6,7 @@ const DialogContext = createContext<Show>(() => {
   throw new Error('useLastingDialog outside LastingDialogs')
 })
 
-/** Holds the dialogs of a page that must outlive what opened them. */
+/** Contains the dialogs of a page that must outlive the element that opened them. */
 export function LastingDialogs({ children }: { children: ReactNode }) {
   const [dialog, setDialog] = useState<ReactElement | null>(null)
   return (
@@ -18,8 +18,8 @@ export function LastingDialogs({ children }: { children: ReactNode }) {
 }
 
 /**
- * Opens a dialog that stays until it is closed or the page is left. For rows and cards that are gone as soon as a colleague
- * was faster: whoever is writing a reason there learns it from the answer, and not by a dialog that vanishes.
+ * Opens a dialog that stays until it is closed or the page is left. For rows and cards that disappear when a colleague
+ * was faster: the dialog must not disappear while somebody is writing a reason; the answer will explain it.
  */
 export function useLastingDialog(): (draw: (close: () => void) => ReactElement) => void {
   const show = useContext(DialogContext)

@@ -1,13 +1,13 @@
 /**
- * Records within records, as a text in both languages, are edited field by field, so that of two people who write one
- * language each nobody takes the other's away. For that a record is laid out flat, its fields under their paths.
+ * Nested records, such as a text in two languages, are edited field by field, so that two people who edit one language
+ * each do not overwrite each other. For that, a record is flattened, with the paths of its fields as keys.
  */
 export type Leaves = Record<string, unknown>
 
 const isRecord = (value: unknown): value is Leaves =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** `shape` says which records are laid out: two states of one record need the same paths. */
+/** `shape` decides which records are flattened: two states of one record need the same paths. */
 export function toLeaves(record: object, shape: object = record, path = ''): Leaves {
   const entries = Object.entries(record).map(([name, value]) => {
     const inner = shape[name as never]

@@ -16,7 +16,7 @@ test.each([
   ['the same number', { limit: 2 }, { limit: 3 }, { limit: 2 }, true],
   ['the same idea', { limit: 2 }, { limit: 2 }, { limit: 2 }, false],
   ['what was empty before', { image: { id: '1' } }, {}, { image: { id: '1' } }, false],
-])('somebody and a colleague change %s', (_, mine, theirs, saved, isContested) => {
+])('two people change %s', (_, mine, theirs, saved, isContested) => {
   expect(overNewest({ ...base, ...mine }, base, { ...base, ...theirs })).toEqual({
     value: { ...base, ...theirs, ...saved },
     isContested,

@@ -4,7 +4,7 @@ import { fromLeaves, type Leaves, toLeaves } from './leaves'
 
 const isTexts = (value: unknown) => Array.isArray(value) && value.every((entry) => typeof entry === 'string')
 
-/** Of lists of texts single entries are added and taken out, whatever others do with the rest. */
+/** In lists of texts, single entries are added and removed, whatever others do with the rest. */
 export const listMerges = (leaves: Leaves): Merges<Leaves> =>
   Object.fromEntries(
     Object.keys(leaves)
@@ -13,8 +13,9 @@ export const listMerges = (leaves: Leaves): Merges<Leaves> =>
   )
 
 /**
- * The newest state of a record with what somebody has `changed` of its older `base` laid over it, and whether that takes back
- * what a colleague has changed meanwhile. Nobody shall do so unseen: reject with `changedToo`, and show the newest.
+ * The `newest` state with the changes from `base` to `changed` applied to it, and whether they overwrite a colleague's
+ * newer change. The user must see that first: reject with `changedToo`, and show the newest state.
+ * state.
  */
 export function overNewest<Value extends object>(changed: Value, base: Value, newest: Value) {
   const before = toLeaves(base)
@@ -24,5 +25,5 @@ export function overNewest<Value extends object>(changed: Value, base: Value, ne
   return { value: { ...newest, ...fromLeaves(value, base) }, isContested: Object.keys(overtaken).length > 0 }
 }
 
-/** Whoever saves again after this has decided. */
+/** A second save after this error is a decision, and goes ahead. */
 export const changedToo = () => new ApiError(409, 'CONFLICT', '', { reason: 'CHANGED_TOO' })

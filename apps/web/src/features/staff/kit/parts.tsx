@@ -1,4 +1,4 @@
-/** What every section of the console is drawn with. */
+/** The parts that every section of the console uses. */
 
 import type { UserState } from '@kelva/contract/staff/choices'
 import type { StaffPerson } from '@kelva/contract/staff/governance'
@@ -10,7 +10,7 @@ import { toPersonView } from '../../../core/people/relationships'
 import { useStaffI18n } from './texts'
 import './staffKit.css'
 
-/** Names the page's landmark. */
+/** The id of the page's title, which names its landmark. */
 export const STAFF_TITLE_ID = 'staff-section-title'
 
 interface StaffSectionHeaderProps {
@@ -53,7 +53,7 @@ export function StaffTile({ label, value, hint, tone, testId }: StaffTileProps) 
   )
 }
 
-/** Who did something; without anybody, the platform itself. */
+/** The person who did something; without one, the platform itself. */
 export function StaffPersonChip({ user, sub }: { user: StaffPerson | null | undefined; sub?: ReactNode }) {
   const { t } = useStaffI18n()
   if (!user) return <span className="qv-t-caption qv-c-3">{t('common.system')}</span>
@@ -76,7 +76,7 @@ const ROLE_TONES: Record<StaffRole, BadgeTone> = {
   ANALYST: 'outline',
 }
 
-/** A newer server may have further roles. */
+/** A newer server may send further roles. */
 export const staffRoleName = (role: string, t: TFunction): string => t([`roles.${role}.label`, 'roles.other.label'])
 
 export function StaffRoleBadge({ role }: { role: StaffRole }) {
@@ -101,7 +101,7 @@ export function UserStateBadge({ state }: { state: UserState }) {
   return <Badge tone={STATE_TONES[state]}>{t(`users.state.${state}`)}</Badge>
 }
 
-/** What is known of something, each fact under its label. */
+/** A list of details with their labels. */
 export function StaffFactList({ rows }: { rows: readonly (readonly [label: string, value: ReactNode])[] }) {
   return (
     <dl className="staff-facts qv-t-sm">

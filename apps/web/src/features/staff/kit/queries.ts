@@ -1,4 +1,4 @@
-/** Under which keys the console caches what it reads, and how it reads lists. The sections' own reads are in their `api.ts`. */
+/** The cache keys of the console, and how it reads lists. The sections' own requests are in their `api.ts`. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import type {
@@ -15,10 +15,10 @@ import type { StaffPage } from '@kelva/contract/staff/governance'
 import { type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
 import { api } from '../../../core/server/api'
 
-/** A key covers all that begin with it: `economy`, for one, the rules, risks and wallets too. */
+/** A key also covers all that begin with it: for example, `economy` covers the rules, risks and wallets. */
 export const staffQueryKeys = {
   all: ['staff'] as const,
-  /** What the last confirmation by a code answered. */
+  /** The answer to the last confirmation with a code. */
   me: ['staff', 'me'] as const,
   overview: ['staff', 'overview'] as const,
   users: (filters: { q: string; filter: UserFilter }) => ['staff', 'users', filters] as const,
@@ -48,10 +48,10 @@ export const staffQueryKeys = {
   wallet: (userId: Snowflake) => ['staff', 'economy', 'wallet', userId] as const,
 }
 
-/** Nearly every change adds to the audit log, may wait for a second person and moves a number of the overview. */
+/** Nearly every change adds to the audit log, may need a second person, and affects a number of the overview. */
 const ALWAYS_CHANGED = [staffQueryKeys.overview, ['staff', 'approvals'], ['staff', 'audit']]
 
-/** Reads again what a change has touched, without waiting for it. */
+/** Marks the data that a change affects as old, without waiting for the new requests. */
 export function invalidateStaffQueries(queryClient: QueryClient, ...further: readonly (readonly unknown[])[]): void {
   for (const queryKey of [...ALWAYS_CHANGED, ...further]) void queryClient.invalidateQueries({ queryKey })
 }
@@ -59,18 +59,18 @@ export function invalidateStaffQueries(queryClient: QueryClient, ...further: rea
 export interface PagedRead {
   queryKey: readonly unknown[]
   path: string
-  /** What is null or undefined is not asked for. */
+  /** Null and undefined values are not sent. */
   query?: Readonly<Record<string, string | null | undefined>>
-  /** The member of the answer that holds the entries. */
+  /** The name of the field with the entries. */
   list?: string
-  /** The parameter that says where a page begins. */
+  /** The parameter with the start of a page. */
   cursor?: 'before' | 'cursor'
   refetchInterval?: number
   staleTime?: number
   retry?: boolean
 }
 
-/** One page of a list, past the cache; null stands for the first. */
+/** Reads one page of a list without the cache; null stands for the first. */
 export async function readStaffPage<Page extends StaffPage<unknown>>(
   { path, query, list = 'items', cursor = 'before' }: Omit<PagedRead, 'queryKey'>,
   from: string | null,
@@ -80,11 +80,11 @@ export async function readStaffPage<Page extends StaffPage<unknown>>(
   return { ...answer, items: answer[list] } as Page
 }
 
-/** A list that comes in pages. */
+/** A list with pages. */
 export function useStaffPages<Page extends StaffPage<unknown>>(read: PagedRead) {
   const { queryKey, path, query, list, cursor, ...options } = read
   return useInfiniteQuery({
-    // Nothing is asked for at intervals while the window is out of sight.
+    // Periodic requests pause while the window is hidden, so its return reads the data again.
     refetchOnWindowFocus: Boolean(options.refetchInterval),
     ...options,
     queryKey,

@@ -18,7 +18,7 @@ beforeEach(() => {
   vi.spyOn(api, 'get').mockImplementation(async () => ({ quests }) as never)
 })
 
-test('a new record whose answer got lost is made once, and the same can be made again later', async () => {
+test('a new record whose answer was lost is created once, and an equal one can be created later', async () => {
   const post = vi.spyOn(api, 'post').mockResolvedValue({} as never)
   const save = () => saveRecord<Quest>(LISTED, null, () => body)
   quests = [quest]
@@ -35,7 +35,7 @@ test('a new record whose answer got lost is made once, and the same can be made 
   expect(post).toHaveBeenCalledTimes(3)
 })
 
-test('an old record is saved over what it is by now', async () => {
+test('changes of an old record are applied to its newest state', async () => {
   const patch = vi.spyOn(api, 'patch').mockResolvedValue({} as never)
   quests = [{ ...quest, rewardZel: 70 }]
   await saveRecord<Quest>(LISTED, quest, (newest) => ({ ...newest, reason: body.reason }))

@@ -1,21 +1,21 @@
-/** Saving records that several people keep. Their requests carry whole records. */
+/** Saving records that several people edit. Their requests contain whole records. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 import { addOnce } from './addOnce'
 
 interface Listed<Thing> {
-  /** The request that lists all of its kind, and the member of the answer that holds them. */
+  /** The address of the complete list, and the field with its entries. */
   address: string
   list: string
-  /** The field that tells them apart. */
+  /** The field that identifies a record. */
   key: keyof Thing
 }
 
 const readAll = async <Thing>({ address, list }: Omit<Listed<Thing>, 'key'>) =>
   (await api.get<Record<string, Thing[]>>(address))[list] ?? []
 
-/** A record as it is by now, or as it was read if its list no longer has it. */
+/** The newest state of a record, or the given one if the list does not contain it any more. */
 export async function newestOf<Thing extends object>(record: Thing, { key, ...listed }: Listed<Thing>) {
   const all = await readAll<Thing>(listed)
   return all.find((one) => one[key] === record[key]) ?? record
@@ -25,8 +25,8 @@ type BodyOf<Thing> = (newest: Thing | null) => { reason: string }
 export type SaveRecord<Thing> = (record: Thing | null, bodyOf: BodyOf<Thing>) => Promise<unknown>
 
 /**
- * Saves an edited record, or a new one for null. What is sent of an old one is made of the record as it is by now: a new name
- * would otherwise bring back the price that a colleague has changed since the editor was opened.
+ * Saves an edited record, or a new one for null. The changes are applied to the newest state: otherwise a new name
+ * would bring back the old price that a colleague has changed since the editor was opened.
  */
 export async function saveRecord<Thing extends { id: Snowflake }>(
   listed: Omit<Listed<Thing>, 'key'>,

@@ -9,7 +9,7 @@ import { SudoCancelledError, SudoProvider, useSudo } from './sudo'
 
 const codeNeeded = () => new ApiError(403, 'STAFF_SUDO_REQUIRED', '')
 
-/** Two changes that can be asked for side by side, and what became of each. */
+/** Two changes that can run at the same time, and their results. */
 let outcomes: Record<string, unknown>
 const actions: Record<string, ReturnType<typeof vi.fn<() => Promise<string>>>> = {}
 
@@ -31,7 +31,7 @@ function Changes() {
   ))
 }
 
-/** The dialog makes the page below it unreachable for people, not for what they had pressed just before. */
+/** People cannot reach the page under the dialog, but they may have clicked just before it opened. */
 const press = (name: string) => screen.getByText(name).click()
 
 beforeAll(() => ensureNamespaces(['staff']))
@@ -61,7 +61,7 @@ const open = () =>
     '/staff',
   )
 
-test('one code serves everything that waits for it, and a wrong one only asks again', async () => {
+test('one code serves every waiting change, and a wrong one only asks again', async () => {
   await open()
   const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(403, 'INVALID_MFA_CODE', ''))
   post.mockResolvedValue({} as never)
@@ -71,7 +71,7 @@ test('one code serves everything that waits for it, and a wrong one only asks ag
   await userEvent.type(field, 'yedek-0001{Enter}')
   expect((await screen.findByRole('alert')).textContent).toContain('Kod hatalı')
   expect(outcomes).toEqual({})
-  // As the authenticator app shows it.
+  // In the form of the authenticator app.
   await userEvent.clear(field)
   await userEvent.paste('123 456')
   await userEvent.type(field, '{Enter}')
@@ -80,7 +80,7 @@ test('one code serves everything that waits for it, and a wrong one only asks ag
   expect(post.mock.calls.at(-1)).toEqual(['/staff/sudo', { code: '123456' }])
 })
 
-test('a refusal that arrives after the code asks for no second one', async () => {
+test('a refusal that arrives after the code does not ask for a second one', async () => {
   await open()
   vi.spyOn(api, 'post').mockResolvedValue({} as never)
   let refuse = () => {}
@@ -108,7 +108,7 @@ test.each([
   ['thinking better of it', 0, async () => userEvent.keyboard('{Escape}')],
   ['going to another page', 1, async ({ go }: Awaited<ReturnType<typeof open>>) => go('/staff/users')],
   ['leaving the console', 1, async ({ go }: Awaited<ReturnType<typeof open>>) => go('/home')],
-])('%s leaves nothing waiting; told are those who may not have seen the question', async (_, told, leave) => {
+])('%s cancels every waiting change; people who may not have seen the question are told', async (_, told, leave) => {
   const app = await open()
   press('one')
   press('other')
@@ -120,7 +120,7 @@ test.each([
   await waitFor(() => expect(screen.queryAllByText('Son değişikliğin tamamlanamadı')).toHaveLength(told))
 })
 
-test('a code that is needed after the person has left is not asked for on the next page, which says what was not done', async () => {
+test('when a code is needed after the person has left, the next page does not ask for it, but reports the unsaved change', async () => {
   const { go } = await open()
   let refuse = () => {}
   actions.one!.mockReset().mockImplementation(() => new Promise((_, reject) => (refuse = () => reject(codeNeeded()))))

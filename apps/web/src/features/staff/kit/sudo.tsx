@@ -1,4 +1,4 @@
-/** Some changes ask who makes them for a fresh code. The server says when; then the change is sent once more. */
+/** Some changes need a fresh code. The server's refusal says so; after the code the change is sent again. */
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import {
@@ -21,7 +21,7 @@ import { useStaffI18n } from './texts'
 
 const CODE_MIN = 6
 
-/** Somebody thought better of it. Nothing is said about that. */
+/** The user has cancelled the question. No error is shown for that. */
 export class SudoCancelledError extends Error {
   constructor() {
     super('sudo cancelled')
@@ -32,7 +32,7 @@ type Run = <Answer>(action: () => Promise<Answer>) => Promise<Answer>
 
 const SudoContext = createContext<{ run: Run } | null>(null)
 
-/** `run` does something that may need a code, and asks for it. */
+/** `run` starts a change that may need a code, and asks for the code if so. */
 export function useSudo(): { run: Run } {
   const sudo = useContext(SudoContext)
   if (!sudo) throw new Error('useSudo outside SudoProvider')
@@ -47,8 +47,8 @@ interface Waiting {
 }
 
 /**
- * One code serves everything that waits for one. Each page has a provider of its own: a question asked there is taken back
- * when the person leaves, and with it what it was for.
+ * One code serves every waiting change. Each page has its own provider: when the person leaves the page, the question
+ * is closed and its changes are cancelled.
  */
 export function SudoProvider({ children }: { children: ReactNode }) {
   const { t } = useStaffI18n()
@@ -75,7 +75,7 @@ export function SudoProvider({ children }: { children: ReactNode }) {
       try {
         return await action().catch(async (error) => {
           if (!needsCode(error) || isLeft.current) throw error
-          // A slow refusal may arrive after the code that another change has asked for. No code is good for a second time.
+          // A slow refusal may arrive after a code was accepted for another change. No code can be used twice.
           if (acceptedCodes.current === codesBefore) {
             await new Promise<void>((resolve, reject) => {
               waiting.current.push({ resolve, reject })
@@ -85,7 +85,7 @@ export function SudoProvider({ children }: { children: ReactNode }) {
           return action()
         })
       } catch (error) {
-        // Whoever went on while a change was being sent believes that it was made, and what would say why it was not is gone.
+        // A person who left during the request believes that the change was saved, and its own error message is gone.
         const isUnasked = error instanceof SudoCancelledError
         if (isLeft.current && (isUnasked || error instanceof ApiError)) {
           const why = isUnasked ? t('errors.STAFF_SUDO_REQUIRED') : errorText(error)

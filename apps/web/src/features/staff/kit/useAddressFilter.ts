@@ -3,8 +3,8 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { useNewestQuery } from '../../../core/routes/useNewestQuery'
 
 /**
- * A filter that the address carries, so that a link shows the same list. The value is there at once, as a text field needs
- * it: what is drawn follows the address a moment later. The fallback and the empty text leave the address.
+ * A filter in the address, so that a link shows the same list. The returned value changes at once, as a text field
+ * needs it; the address follows a moment later. The default and an empty text are left out of the address.
  */
 export function useAddressFilter(name: string, fallback = ''): [value: string, setValue: (value: string) => void] {
   const navigate = useNavigate()
@@ -13,8 +13,8 @@ export function useAddressFilter(name: string, fallback = ''): [value: string, s
   const drawn = valueIn(useSearchParams()[0])
   const [value, setValue] = useState(drawn)
 
-  // A link or the way back has changed it. While somebody types, older texts come by, with the newest behind them.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the address brings news
+  // A link or the back button has changed it. During typing, older addresses are rendered too; only the newest counts.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the address counts
   useLayoutEffect(() => {
     if (drawn === valueIn(newestQuery())) setValue(drawn)
   }, [drawn])

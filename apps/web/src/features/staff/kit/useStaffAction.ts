@@ -3,8 +3,8 @@ import { useFailureText } from './useStaffSubmission'
 import { type AfterWrite, useStaffWrite } from './useStaffWrite'
 
 /**
- * For a button that makes a change of `useStaffWrite` without a dialog: one at a time, and a toast about why it failed. A note
- * that was written waits on other pages, too.
+ * For a button that starts a change of `useStaffWrite` without a dialog: runs one at a time, and shows a failure as a
+ * toast. The toast stays when the page changes.
  */
 export function useStaffAction() {
   const write = useStaffWrite()

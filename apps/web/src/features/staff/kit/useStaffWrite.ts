@@ -7,27 +7,28 @@ import { invalidateStaffQueries } from './queries'
 import { useSudo } from './sudo'
 import { useStaffI18n } from './texts'
 
-/** Whether the change waits for a second person and has not been made yet. */
+/** Whether the change waits for a second person and has no effect yet. */
 export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
   typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
 
-/** The change may have been made, and only its answer got lost. */
+/** The change may have succeeded, and only its answer was lost. */
 const isLost = ({ status }: ApiError) => status === 0 || status >= 500
-/** A colleague was faster: the page shows what is no longer so. Any other refusal says nothing new. */
+/** A colleague was faster, so the page shows old data. After any other refusal it is still current. */
 const isOutdated = ({ status }: ApiError) => status === 404 || status === 409
 
 export interface AfterWrite<Answer> {
-  /** What a toast says once the change is made, by default that it is saved; null says nothing. */
+  /** The toast after a success; by default it says that the change was saved. Null shows none. */
   done?: string | null | ((answer: Answer) => string | null)
-  /** Of what the change has touched, beside what every change touches. */
+  /** The keys that the change affects, besides those that every change affects. */
   refresh?: readonly (readonly unknown[])[]
-  /** Reading it again is a line of the audit log, for which no refusal is reason enough. */
+  /** Reading this data adds an entry to the audit log, so it is not repeated after a mere refusal. */
   isAudited?: boolean
 }
 
 /**
- * Makes a change that may need a fresh code or a second person, says which of them happened to it, and reads again what it
- * has touched. A failure is the caller's, as in a `ReasonConfirmDialog`; buttons without a dialog have `useStaffAction`.
+ * Sends a change that may need a fresh code or a second person, shows the result, and reads the affected data again.
+ * Failures are left to the caller, such as a `ReasonConfirmDialog`; without a dialog, use `useStaffAction`.
+ * `useStaffAction`.
  */
 export function useStaffWrite() {
   const { t } = useStaffI18n()
@@ -46,7 +47,7 @@ export function useStaffWrite() {
       })
       const doneText = typeof done === 'function' ? done(answer) : done
       const title = isHeld(answer) ? t('approvals.requestedToast') : doneText
-      // Whoever saves twice reads it once.
+      // With this id, two saves show only one notice.
       if (title) toast({ id: `staff ${title}`, tone: 'success', title })
       invalidateStaffQueries(queryClient, ...refresh)
       return answer

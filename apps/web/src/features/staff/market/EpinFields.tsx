@@ -1,4 +1,4 @@
-/** Fields that the editors of codes have in common. */
+/** Fields that the editors of codes share. */
 import { Banner, Input } from '@kelva/ui'
 import { SwitchRow } from '../../../shell/settingsKit'
 import { OptionalNumberField, useStaffI18n } from '../kit'
@@ -15,7 +15,7 @@ interface LiraFieldProps {
   onChange: (text: string) => void
 }
 
-/** A price in lira, with a comma or a point before its kuruş. */
+/** A price in lira, with a comma or a point before the kuruş. */
 export function LiraField({ onChange, error, ...field }: LiraFieldProps) {
   const { t } = useStaffI18n()
   const isPrice = field.value.trim() === '' || typedPrice(field.value) !== null
@@ -65,7 +65,7 @@ interface EpinShowcaseFieldsProps extends EpinFieldsProps {
   onBusy: (isBusy: boolean) => void
 }
 
-/** How a pack looks in the market, and whether it is there at all. */
+/** The appearance of a pack in the market, and whether it is offered. */
 export function EpinShowcaseFields({ form, change, currentImage, onBusy }: EpinShowcaseFieldsProps) {
   const { t } = useStaffI18n()
   return (

@@ -1,4 +1,4 @@
-/** Fields that the editors of everything sold have in common. */
+/** Fields that the editors of all items share. */
 
 import { MARKET_ITEM_ICONS, type MarketItemIcon } from '@kelva/contract/staff/choices'
 import { SelectField } from '@kelva/ui'

@@ -20,7 +20,7 @@ const TABS = {
 } as const
 type Tab = keyof typeof TABS
 
-/** The market from behind its counter. */
+/** The administration of the market. */
 export function StaffMarketPage() {
   const { t } = useStaffI18n()
   const [tab, setTab] = useState<Tab>('catalog')

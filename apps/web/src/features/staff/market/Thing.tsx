@@ -8,7 +8,7 @@ interface ThingProps {
   sub?: ReactNode
 }
 
-/** What a row is about. */
+/** The subject of a row. */
 export const Thing = ({ mark, name, sub }: ThingProps) => (
   <span className="staff-thing">
     {mark}

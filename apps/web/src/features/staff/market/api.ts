@@ -1,4 +1,4 @@
-/** What the staff read of the market, and what they change. Every key begins with that of the whole section. */
+/** The requests of the staff for the market. Every key begins with that of the whole section. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import type { StaffPage } from '@kelva/contract/staff/governance'

@@ -1,4 +1,4 @@
-/** What the editors of codes have in common: prices typed as text, and when they are fit to be saved. */
+/** What the editors of codes share: prices typed as text, and the check before saving. */
 import type { StaffMarketItem } from '@kelva/contract/staff/market'
 import {
   attachmentMember,
@@ -13,7 +13,7 @@ import { isSku } from './ItemFields'
 
 const KURUS_MIN = 100
 
-/** What an item holds, or a new one begins with. */
+/** The values of an item, or those of a new one. */
 export const epinStart = (item: StaffMarketItem | null, fresh: { enabled: boolean; position: number }) => ({
   sku: item?.sku ?? '',
   name: item?.name ?? NO_TEXT,
@@ -35,14 +35,14 @@ export const epinStart = (item: StaffMarketItem | null, fresh: { enabled: boolea
 })
 export type EpinForm = ReturnType<typeof epinStart>
 
-/** The prices of a form in kuruş; null for what is no price, or not there. */
+/** The prices of a form in kuruş; null for an invalid or missing one. */
 export const pricesOf = ({ price, cost, oldPrice }: EpinForm) => ({
   price: typedPrice(price),
   cost: typedPrice(cost),
   oldPrice: typedPrice(oldPrice),
 })
 
-/** An old price is one that was higher. */
+/** An old price must be higher than the present one. */
 export function isOldPriceFit(form: EpinForm): boolean {
   const { price, oldPrice } = pricesOf(form)
   return form.oldPrice.trim() === '' || (oldPrice !== null && price !== null && oldPrice > price)
@@ -62,7 +62,7 @@ export function isEpinComplete(form: EpinForm): boolean {
   )
 }
 
-/** What both send of it. */
+/** The part of the request that both editors send. */
 export function epinBody(form: EpinForm) {
   const { price: _, cost: __, oldPrice: ___, image, ...plain } = form
   const { price, oldPrice } = pricesOf(form)

@@ -16,7 +16,7 @@ interface StaffNotesPanelProps {
   targetId: Snowflake
 }
 
-/** What the staff want the next of them to know about an account or a community. */
+/** The staff's notes for each other about an account or a community. */
 export function StaffNotesPanel(target: StaffNotesPanelProps) {
   const { t } = useStaffI18n()
   const { targetType, targetId } = target
@@ -57,7 +57,7 @@ function NoteForm({ targetType, targetId }: StaffNotesPanelProps) {
     if (!body) return
     void run(() => addNote(targetType, targetId, body), {
       done: () => {
-        // What was written meanwhile is the next note.
+        // Text typed meanwhile is the next note.
         setText((current) => (current === text ? '' : current))
         return null
       },
@@ -87,7 +87,7 @@ const NoteItem = recordRow(function NoteItem({ note, list }: { note: StaffNote; 
   const { t } = useStaffI18n()
   const { run } = useStaffAction()
   const [isDeleted, setIsDeleted] = useState(false)
-  // The list follows a moment later; until then nobody deletes it twice.
+  // The list is updated a moment later; until then the note must not be deleted twice.
   if (isDeleted) return null
 
   const remove = () =>
@@ -110,7 +110,7 @@ const NoteItem = recordRow(function NoteItem({ note, list }: { note: StaffNote; 
             size="sm"
             icon="delete"
             label={t('notes.delete')}
-            // The next note moves up; the second click of a double click would delete it.
+            // The next note moves up, so the second click of a double click would delete it.
             onClick={({ detail }) => detail < 2 && void remove()}
           />
         )}

@@ -11,7 +11,7 @@ import { StaffNotesPanel } from './StaffNotesPanel'
 
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
 
-test('what is written while a note is saved is the next note, and a refused one stays', async () => {
+test('text typed while a note is being saved is the next note, and a refused one stays', async () => {
   const note = (id: string, body: string, canDelete: boolean): StaffNote => {
     return { id, body, canDelete, author: userOf(id), createdAt: '2026-01-01T10:00:00Z' }
   }
@@ -39,7 +39,7 @@ test('what is written while a note is saved is the next note, and a refused one 
   await screen.findByText('Olmadı.')
   expect(field.value).toBe('  Uyarıldı ve dinledi')
 
-  // Saved, but the answer got lost: whoever would write it again sees it.
+  // It was saved, but the answer was lost: the note is in the list, so nobody writes it again.
   post.mockRejectedValue(new ApiError(0, 'NETWORK', ''))
   get.mockResolvedValue({ items: [...notes, note('3', 'Uyarıldı ve dinledi', false)] } as never)
   await userEvent.click(save)
@@ -52,7 +52,7 @@ test('what is written while a note is saved is the next note, and a refused one 
     false,
   ])
 
-  // The second click of a double click, under which the next note has moved.
+  // The second click of a double click, which hits the next note.
   const remove = vi.spyOn(api, 'delete').mockResolvedValue(undefined as never)
   fireEvent.click(within(rows[0]!).getByRole('button', { name: 'Notu sil' }), { detail: 2 })
   expect(remove).not.toHaveBeenCalled()

@@ -2,10 +2,10 @@ import type { StaffOverview } from '@kelva/contract/staff/overview'
 import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
 import { formatShare } from './metrics'
 
-/** So that even a handful among thousands shows. */
+/** So that even a few among thousands are visible. */
 const LEAST_BAR = 0.02
 
-/** Which desktop apps are still about, before the minimum version shuts some of them out. */
+/** The desktop versions in use, to be checked before the minimum version excludes some. */
 export function StaffDesktopVersions({ overview: { desktopVersions } }: { overview: StaffOverview }) {
   const { t, lang } = useStaffI18n()
   const title = t('overview.desktop.title')
@@ -34,7 +34,7 @@ interface StaffShareBarsProps {
   format: (value: number) => string
 }
 
-/** Parts of a whole, each with its bar. */
+/** The parts of a whole, each with its bar. */
 function StaffShareBars({ label, rows, format }: StaffShareBarsProps) {
   const { lang } = useStaffI18n()
   const total = rows.reduce((sum, { value }) => sum + value, 0) || 1

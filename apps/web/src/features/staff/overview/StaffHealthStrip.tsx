@@ -7,7 +7,7 @@ import { RelativeTime } from '../../../shell/parts/dates'
 import { formatStaffNumber, MISSING, useStaffI18n } from '../kit'
 import { StaffPanelLink } from './StaffPanelLink'
 
-/** Backups come every night; one that is older has failed. */
+/** Backups are made every night, so an older one means a failure. */
 const BACKUP_STALE_MS = 30 * 3_600_000
 
 type HealthState = 'ok' | 'warn' | 'down' | 'off'
@@ -61,7 +61,7 @@ function healthItems(health: SystemHealth, t: TFunction, lang: LocaleCode): Heal
   ]
 }
 
-/** Whether everything runs, in one look. */
+/** The state of all services at a glance. */
 export function StaffHealthStrip({ health }: { health: SystemHealth }) {
   const { t, lang } = useStaffI18n()
   const items = healthItems(health, t, lang)

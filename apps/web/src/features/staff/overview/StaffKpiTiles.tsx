@@ -3,7 +3,7 @@ import { Icon } from '@kelva/ui'
 import { formatStaffNumber, StaffTile, useStaffI18n } from '../kit'
 import { formatMetric, formatShare, kpiChange } from './metrics'
 
-/** The headline numbers, each with what has become of it. */
+/** The main numbers, each with its change. */
 export function StaffKpiTiles({ overview }: { overview: StaffOverview }) {
   const { t, lang } = useStaffI18n()
   const { range, live, kpis, activitySince } = overview

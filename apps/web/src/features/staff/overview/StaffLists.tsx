@@ -15,7 +15,7 @@ type Lists = { [Key in 'topCommunities' | 'newestUsers' | 'recentAudit']: NonNul
 
 interface StaffListPanelProps {
   title: string
-  /** The section that has the whole list. */
+  /** The section with the whole list. */
   to: string
   empty: string
   rows: ReactNode[]

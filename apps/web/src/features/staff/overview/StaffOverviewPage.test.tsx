@@ -70,7 +70,7 @@ beforeEach(() => {
   applySession({ accessToken: 'token', user: ME })
 })
 
-test('another range shows the numbers before, dimmed, until its own are there; a failed read leaves none of them', async () => {
+test('another range shows the old numbers, dimmed, until its own are loaded; after a failed request there are none', async () => {
   let answer: (overview: StaffOverview) => void = () => {}
   const get = vi.spyOn(api, 'get').mockResolvedValueOnce(overviewOf(30))
   get.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
@@ -91,7 +91,7 @@ test('another range shows the numbers before, dimmed, until its own are there; a
   expect(screen.getByRole('radio', { name: '30 gün' })).toBeTruthy()
 })
 
-test('the health strip warns of what is late, and not of what is switched off', async () => {
+test('the health strip warns about overdue services, but not about switched off ones', async () => {
   vi.spyOn(api, 'get').mockResolvedValue(overviewOf(30, { health }))
   await openAs('OWNER')
   const strip = await screen.findByRole('region', { name: 'Sistem durumu' })
@@ -103,7 +103,7 @@ test('the health strip warns of what is late, and not of what is switched off', 
   expect(items[1]?.textContent).toBe('VeritabanıÇalışıyor — Çalışıyor · 3 ms')
 })
 
-test('the overview offers each role the work that it may do', async () => {
+test('the overview offers each role the tasks that it may do', async () => {
   vi.spyOn(api, 'get').mockResolvedValue(overviewOf(30))
   await openAs('OWNER')
   const reasons = await screen.findByRole('group', { name: 'Açık şikayetler (nedene göre)' })

@@ -14,7 +14,7 @@ import { StaffTrends } from './StaffTrends'
 import { StaffWorkQueue } from './StaffWorkQueue'
 import './overview.css'
 
-/** The platform at a glance: how it is, how it grows and what waits for its staff. */
+/** The platform at a glance: its state, its growth and the open tasks. */
 export function StaffOverviewPage() {
   const { t } = useStaffI18n()
   const [days, setDays] = useState<StaffRangeDays>(STAFF_RANGE_DEFAULT)

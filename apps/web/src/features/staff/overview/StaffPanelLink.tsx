@@ -2,7 +2,7 @@ import { Icon } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 
-/** From a panel to the section that has all of it. */
+/** A link from a panel to the section with all entries. */
 export function StaffPanelLink({ to, children }: { to: string; children: ReactNode }) {
   return (
     <Link to={to} className="qv-link staff-panel-link">

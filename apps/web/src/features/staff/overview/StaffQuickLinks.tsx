@@ -11,7 +11,7 @@ const LINKS: readonly { id: string; to: string; icon: IconName; permission: Staf
   { id: 'reports', to: '/staff/reports', icon: 'report', permission: 'reports.view' },
 ]
 
-/** What has to go fast when something happens. */
+/** Quick links for urgent cases. */
 export function StaffQuickLinks() {
   const { t } = useStaffI18n()
   const role = useStaffRole()

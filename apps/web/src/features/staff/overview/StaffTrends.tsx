@@ -5,10 +5,10 @@ import { byteTicks, TrendChart, useStaffI18n } from '../kit'
 import { BYTE_METRICS, formatAxisNumber, formatMetric, seriesPoints } from './metrics'
 
 const ACTIVE_PEOPLE = ['users.active', 'users.wau', 'users.mau'] as const
-/** The server counts seconds. */
+/** The server counts in seconds. */
 const MINUTES = 1 / 60
 
-/** The days of the range as lines. */
+/** The days of the range as line charts. */
 export function StaffTrends({ overview }: { overview: StaffOverview }) {
   const { t } = useStaffI18n()
   const { series, range } = overview
@@ -63,7 +63,7 @@ export function StaffTrends({ overview }: { overview: StaffOverview }) {
 
 interface MetricChartProps {
   overview: StaffOverview
-  /** Names the chart; the days are those of `source` where the two differ. */
+  /** The key of the chart's name, and of its days unless `source` names another metric. */
   metric: string
   source?: string
   factor?: number

@@ -12,7 +12,7 @@ import '../kit/staffLists.css'
 
 const REASONS_SHOWN = 4
 
-/** What waits for the viewer's role, and where it is done. */
+/** The open tasks of the viewer's role, with links to them. */
 export function StaffWorkQueue({ overview }: { overview: StaffOverview }) {
   const { t, lang } = useStaffI18n()
   const { t: moderation } = useI18nNamespace('moderation')

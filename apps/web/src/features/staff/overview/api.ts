@@ -6,7 +6,7 @@ import { staffQueryKeys } from '../kit'
 
 const REFRESH_MS = 60_000
 
-/** The sidebar's counts are those of the usual range, so that the two share one answer. */
+/** The sidebar's counts come from the default range, so that both share one answer. */
 export function useStaffOverview(days: StaffRangeDays = STAFF_RANGE_DEFAULT, enabled = true) {
   return useQuery({
     queryKey: [...staffQueryKeys.overview, days],

@@ -1,4 +1,4 @@
-/** How the numbers of the overview are judged, and how they are written. */
+/** The assessment and the format of the overview's numbers. */
 
 import type { LocaleCode } from '@kelva/contract/records'
 import type { StaffKpi, StaffOverview } from '@kelva/contract/staff/overview'
@@ -6,11 +6,11 @@ import { localeTag } from '../../../core/texts/format'
 import { formatStaffBytes, formatStaffNumber, type TrendPoint } from '../kit'
 
 export const BYTE_METRICS: ReadonlySet<string> = new Set(['uploads.bytes', 'storage.bytes'])
-/** The fewer, the better. */
+/** Lower values are better. */
 const INVERTED_METRICS: ReadonlySet<string> = new Set(['reports.new'])
 const NEUTRAL_METRICS: ReadonlySet<string> = new Set(['storage.bytes'])
 
-/** Half a percent is no change. */
+/** A smaller change counts as none. */
 const LEAST_CHANGE = 0.005
 const COMPACT_FROM = 1_000_000
 
@@ -18,7 +18,7 @@ type KpiChange =
   | { kind: 'noPrevious' | 'same' | 'wasZero' }
   | { kind: 'changed'; isUp: boolean; share: number; judgement: 'good' | 'bad' | null }
 
-/** What has become of a number since the equally long time before. */
+/** The change of a number compared with the preceding period of the same length. */
 export function kpiChange({ metric, value, previous }: StaffKpi): KpiChange {
   if (value === null || previous === null) return { kind: 'noPrevious' }
   if (previous === 0) return { kind: value === 0 ? 'same' : 'wasZero' }
@@ -34,7 +34,7 @@ export function kpiChange({ metric, value, previous }: StaffKpi): KpiChange {
   }
 }
 
-/** The days of one metric. The factor turns what the server counts into what the chart shows. */
+/** The days of one metric. The factor converts the server's unit into the chart's. */
 export const seriesPoints = ({ series }: StaffOverview, metric: string, factor = 1): TrendPoint[] =>
   series.map(({ day, values }) => {
     const value = values[metric]
@@ -44,7 +44,7 @@ export const seriesPoints = ({ series }: StaffOverview, metric: string, factor =
 export const formatMetric = (metric: string, value: number | null | undefined, language: LocaleCode): string =>
   (BYTE_METRICS.has(metric) ? formatStaffBytes : formatStaffNumber)(value, language)
 
-/** Beside an axis there is no room for millions. */
+/** Next to an axis there is no room for long numbers. */
 export function formatAxisNumber(value: number | null | undefined, language: LocaleCode): string {
   if (value == null || value < COMPACT_FROM) return formatStaffNumber(value, language)
   return value.toLocaleString(localeTag(language), { notation: 'compact', maximumFractionDigits: 1 })

@@ -17,21 +17,21 @@ interface PaymentDecisionDialogProps {
   onClose: () => void
 }
 
-/** Gives the money back, or closes an order for which none was taken. */
+/** Refunds a payment, or closes an order that was not paid. */
 export function PaymentDecisionDialog({ payment, decision, onClose }: PaymentDecisionDialogProps) {
   const { t, lang } = useStaffI18n()
   const { toast } = useToast()
   const write = useStaffWrite()
   const providerName = useProviderName()
 
-  /** Whether the buyer has seen the code, as far as the person here knows. */
+  /** Whether the buyer has seen the code, as far as the user of this dialog knows. */
   const isCodeSeen = useRef(payment.codesViewed)
 
   async function giveBack(reason: string) {
     const now = await readPayment(payment.id)
-    // By a colleague, or by an earlier try whose answer got lost.
+    // Refunded by a colleague, or by an earlier try whose answer was lost.
     if (now?.status === 'REFUNDED') return { outcome: 'refunded' }
-    // Money and code would both be the buyer's: nobody gives it back without knowing.
+    // The buyer would keep both the money and the code, so the user must know that before a refund.
     if (now?.codesViewed && !isCodeSeen.current) {
       isCodeSeen.current = true
       throw new ApiError(409, 'CONFLICT', '', { reason: 'CODE_SEEN_MEANWHILE' })
@@ -41,7 +41,7 @@ export function PaymentDecisionDialog({ payment, decision, onClose }: PaymentDec
 
   async function refund(reason: string) {
     const { outcome } = await write(() => giveBack(reason), { done: null, refresh: REFRESHED })
-    // A provider that says no is an answer too: the order stays where it can be tried again.
+    // A provider's refusal is an answer too: the refund can be tried again.
     const isRefunded = outcome === 'refunded'
     toast({
       id: 'refund',

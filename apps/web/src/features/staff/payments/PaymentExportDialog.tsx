@@ -5,7 +5,7 @@ import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { exportPayments } from './api'
 import { downloadCsv } from './downloadCsv'
 
-/** Saves the payments of the list as a file, with a reason, as it names people. */
+/** Saves the listed payments as a file. It contains names, so a reason is needed. */
 export function PaymentExportDialog({ filters, onClose }: { filters: PaymentFilters; onClose: () => void }) {
   const { t } = useStaffI18n()
   const { toast } = useToast()

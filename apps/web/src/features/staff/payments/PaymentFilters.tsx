@@ -8,7 +8,7 @@ import './payments.css'
 const PAYMENT_FILTER_DEFAULTS = { status: '', provider: '', user: '', ref: '', from: '', to: '' }
 type Filters = typeof PAYMENT_FILTER_DEFAULTS
 
-/** Those that ask for something; spaces do not. */
+/** Only filters with a value; spaces do not count as one. */
 const nonEmptyFilters = (filters: Filters) =>
   Object.fromEntries(
     Object.entries(filters).flatMap(([name, value]) => (value.trim() ? [[name, value.trim()]] : [])),
@@ -19,7 +19,7 @@ interface PaymentFiltersProps {
   onApply: (filters: AppliedFilters) => void
 }
 
-/** Nothing is looked for before the form is sent. */
+/** Searches only when the form is sent. */
 export function PaymentFilters({ isFiltered, onApply }: PaymentFiltersProps) {
   const { t } = useStaffI18n()
   const [filters, setFilters] = useState(PAYMENT_FILTER_DEFAULTS)

@@ -20,7 +20,7 @@ const PAYMENT_STATUS_TONES: Partial<Record<OrderStatus, BadgeTone>> = {
 
 interface PaymentRowProps {
   payment: StaffPayment
-  /** Absent for those who may only look. */
+  /** Absent for people who may only view. */
   onDecide?: (decision: PaymentDecision) => void
 }
 

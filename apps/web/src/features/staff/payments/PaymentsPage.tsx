@@ -21,7 +21,7 @@ import { useProviderName } from './useProviderName'
 
 const COLUMNS = ['buyer', 'item', 'amount', 'state', 'provider', 'when', 'actions'] as const
 
-/** What people paid in lira, and where that money is now. */
+/** The payments in lira, and where the money is now. */
 export function PaymentsPage() {
   const { t } = useStaffI18n()
   const canRefund = useStaffPermission('billing.refund')
@@ -29,7 +29,7 @@ export function PaymentsPage() {
   const [isExporting, setExporting] = useState(false)
   const [deciding, setDeciding] = useState<{ payment: StaffPayment; decision: PaymentDecision } | null>(null)
   const query = usePayments(filters)
-  // What goes for the whole list comes with its first page.
+  // Data about the whole list is in its first page.
   const first = query.data?.pages[0]
   const isFiltered = Object.keys(filters).length > 0
   return (

@@ -1,4 +1,4 @@
-/** The payments that people made in lira, and what the staff do about them. */
+/** The payments in lira, and the staff's decisions about them. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import type { PaymentFilters } from '@kelva/contract/staff/commerceRequests'
@@ -18,7 +18,7 @@ export const usePayments = (filters: PaymentFilters) =>
     refetchInterval: REFRESH_MS,
   })
 
-/** A payment as it is by now. Lists may be a minute old. */
+/** The newest state of a payment. Lists may be a minute old. */
 export async function readPayment(id: Snowflake) {
   const { items } = await api.get<PaymentListPage>('/staff/payments', { query: { ref: id } })
   return items.find((payment) => payment.id === id)

@@ -42,7 +42,7 @@ test.each([
   expect(post).toHaveBeenCalledWith('/staff/payments/export', { status: 'PAID', reason: 'Muhasebe' })
 })
 
-test('who gives money back learns that the buyer has seen the code meanwhile, and decides anew', async () => {
+test('a person who refunds learns that the buyer has seen the code meanwhile, and decides again', async () => {
   const payment = { id: '9', amountKurus: 5000, provider: 'paytr', codesViewed: false } as StaffPayment
   vi.spyOn(api, 'get').mockResolvedValue({ items: [{ ...payment, codesViewed: true }] })
   const post = vi.spyOn(api, 'post').mockReset().mockResolvedValue({ outcome: 'refunded' })
@@ -55,7 +55,7 @@ test('who gives money back learns that the buyer has seen the code meanwhile, an
   await screen.findByText('İade edildi')
 })
 
-test('a refund whose answer got lost is not asked for twice, and says that it was made', async () => {
+test('a refund whose answer was lost is not requested twice, and is reported as done', async () => {
   const payment = { id: '9', amountKurus: 5000, provider: 'paytr', status: 'PAID' } as StaffPayment
   vi.spyOn(api, 'get')
     .mockResolvedValueOnce({ items: [payment] })

@@ -13,7 +13,7 @@ import { ALL_REQUESTS, addPrivacyRequest } from './api'
 import { arrivalOf, bareUsername, localDay, looksLikeEmail } from './fields'
 import '../kit/staffGrids.css'
 
-/** Writes down a request that came from outside the application. */
+/** Records a request that came from outside the application. */
 export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
@@ -29,7 +29,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
     details: '',
   })
   const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }))
-  // A date field lets later days be typed, whatever its latest one is. Without any, the time for an answer would begin today.
+  // Date fields accept typed days after their `max`. Without a day, the time limit would start today.
   const isDay = form.day !== '' && form.day <= today
 
   const save = () =>

@@ -8,7 +8,7 @@ import './privacy.css'
 const TABS = ['requests', 'holds'] as const
 type Tab = (typeof TABS)[number]
 
-/** What people ask about their data, with the law's deadline, and the accounts that an authority wants kept. */
+/** People's requests about their data, with the legal deadline, and the accounts with a legal hold. */
 export function PrivacyPage() {
   const { t } = useStaffI18n()
   const [tab, setTab] = useState<Tab>('requests')

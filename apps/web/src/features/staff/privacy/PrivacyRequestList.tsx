@@ -14,7 +14,7 @@ export function PrivacyRequestList() {
   const query = usePrivacyRequests(filter)
   const changeStatus = usePrivacyStatus(filter)
   const newest = query.data?.pages[0]?.counts
-  // The numbers are the same in every filter: they stay while the next one loads.
+  // The counts are the same in every filter, so they stay while another one loads.
   const [counts, setCounts] = useState(newest)
   if (newest && newest !== counts) setCounts(newest)
 

@@ -88,7 +88,7 @@ function ResolutionDialog({ r, onClose }: { r: PrivacyRequest; onClose: () => vo
   )
 }
 
-/** How long there is left for an answer, or what became of the request. */
+/** The time left for an answer, or the result of the request. */
 function PrivacyDueBadge({ r }: { r: PrivacyRequest }) {
   const { t } = useStaffI18n()
   if (r.closedAt) return <Badge tone={PRIVACY_STATUS_TONES[r.status]}>{t(`privacy.status.${r.status}`)}</Badge>

@@ -10,11 +10,11 @@ test.each([
   [-30, -1],
   [7 * 24, 7],
   [7 * 24 + 1, 8],
-])('what is due in %i hours has %i days left', (hours, days) => {
+])('a request that is due in %i hours has %i days left', (hours, days) => {
   expect(daysUntil(new Date(now.getTime() + hours * HOUR).toISOString(), now.getTime())).toBe(days)
 })
 
-test('of an earlier day its noon counts, of today this moment, and an emptied field says nothing', () => {
+test('an earlier day means its noon, today means the present moment, and an empty field means nothing', () => {
   expect(arrivalOf(localDay(now), now)).toBe(now.toISOString())
   expect(arrivalOf('2027-03-08', now)).toBe(new Date('2027-03-08T12:00:00').toISOString())
   expect(arrivalOf('', now)).toBeUndefined()

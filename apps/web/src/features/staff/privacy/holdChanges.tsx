@@ -1,4 +1,4 @@
-/** Keeping an account's data for an authority, and letting go of it again. */
+/** Legal holds: keeping an account's data for an authority, and ending that. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { Button, Input } from '@kelva/ui'
@@ -25,7 +25,7 @@ export function PlaceHoldDialog({ onClose }: { onClose: () => void }) {
       onConfirm={(reason) =>
         write(() => placeHold({ username, reference, reason }), {
           done: t('privacy.holdPlaced'),
-          // Every page of an account says whether one holds it.
+          // Every page of an account shows whether it has a hold.
           refresh: [staffQueryKeys.holds, ['staff', 'user']],
         })
       }
@@ -55,7 +55,7 @@ export function PlaceHoldDialog({ onClose }: { onClose: () => void }) {
 
 interface ReleaseHoldProps {
   id: Snowflake
-  /** Of the account. */
+  /** The name of the account. */
   name: string
 }
 

@@ -49,7 +49,7 @@ async function open() {
   return { patch, store: (changes: Partial<PrivacyRequest>) => (items = [{ ...request, ...changes }]) }
 }
 
-test('nobody opens a request again that a colleague has closed since the list was read', async () => {
+test('nobody reopens a request by mistake that a colleague has closed meanwhile', async () => {
   const { patch, store } = await open()
   const status = (name: string) =>
     within(screen.getByRole('radiogroup', { name: 'Başvurunun durumu' })).getByRole('radio', { name })
@@ -64,7 +64,7 @@ test('nobody opens a request again that a colleague has closed since the list wa
   expect(patch).toHaveBeenCalledTimes(1)
 })
 
-test('an outcome that a colleague has written meanwhile is read before another takes its place', async () => {
+test('a colleague’s newer result must be read before it can be replaced', async () => {
   const { patch, store } = await open()
   await userEvent.click(screen.getByRole('button', { name: 'Sonucu yaz' }))
   await userEvent.type(screen.getByRole('textbox'), 'Veriler gönderildi')

@@ -15,7 +15,7 @@ import {
 import { useStaffReleases } from './api'
 import { MinVersionPanel } from './MinVersionPanel'
 
-/** The desktop apps that people can install, and the oldest one that still starts. */
+/** The desktop versions that people can install, and the oldest one that may still start. */
 export function DesktopReleasesPage() {
   const { t } = useStaffI18n()
   const query = useStaffReleases()
@@ -81,7 +81,7 @@ function Installers({ releases: { downloads, updateFeedUrl } }: { releases: Staf
 
 const DIGEST_SHOWN = 16
 
-/** Spaces and the like are written out in addresses. */
+/** Addresses contain spaces and similar characters in encoded form. */
 function fileNameOf(url: string): string {
   const name = url.split(/[?#]/)[0]!.split('/').at(-1)!
   try {

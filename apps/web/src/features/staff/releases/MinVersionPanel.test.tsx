@@ -20,7 +20,7 @@ const releases: StaffReleases = {
 
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
 
-test('only a version that people can update to is asked for, and so is the way back to the server’s own', async () => {
+test('only versions that people can update to can be requested, and so can the server’s own setting', async () => {
   const user = userEvent.setup()
   const post = vi.spyOn(api, 'post').mockResolvedValue({ approval: { id: '1' } })
   await openApp(

@@ -7,7 +7,7 @@ import './releases.css'
 
 const VERSION_MAX = 20
 
-/** Asks for another minimum version, which a second person has to agree to. */
+/** Requests another minimum version, which needs a second person's approval. */
 export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
@@ -25,7 +25,7 @@ export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
       refresh: [staffQueryKeys.releases],
     }).then(() => setVersion(''))
 
-  /** Null asks for the server's own setting. */
+  /** Null requests the server's own setting. */
   const ask = (wanted: string | null) =>
     openDialog((close) => (
       <ReasonConfirmDialog

@@ -10,6 +10,6 @@ export const useStaffReleases = () =>
     queryFn: ({ signal }) => api.get<StaffReleases>('/staff/releases', { signal }),
   })
 
-/** Null asks for the minimum that the server is set to. */
+/** Null requests the minimum version from the server's configuration. */
 export const requestMinVersion = (version: string | null, reason: string) =>
   api.post<MaybeHeld>('/staff/releases/min-version', { version, reason })

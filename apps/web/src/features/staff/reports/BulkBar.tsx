@@ -9,11 +9,11 @@ import './reports.css'
 interface BulkBarProps {
   selected: ReadonlySet<Snowflake>
   onClear: () => void
-  /** They have been changed. */
+  /** Called after these reports have been changed. */
   onDone: (ids: ReadonlySet<Snowflake>) => void
 }
 
-/** What can be done to all selected reports at once. It stands below them, so that no row moves under the pointer. */
+/** The actions for all selected reports at once. The bar is below them, so that no row moves under the pointer. */
 export function BulkBar({ selected, onClear, onDone }: BulkBarProps) {
   const { t } = useStaffI18n()
   const [status, setStatus] = useState<BulkStatus | null>(null)
@@ -57,7 +57,7 @@ function BulkReportStatusDialog({ status, selected, onDone, onClose }: BulkRepor
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const label = t(`reports.bulk.${status}`)
-  /** On their way. The gateway may tell of the first closed ones before the answer is there. */
+  /** The sent reports. Events may remove some of them from the selection before the answer arrives. */
   const [sent, setSent] = useState<ReadonlySet<Snowflake> | null>(null)
   const { size: count } = sent ?? selected
 
@@ -88,7 +88,7 @@ function BulkReportStatusDialog({ status, selected, onDone, onClose }: BulkRepor
       reasonOptional
       reasonLabel={t('reports.bulkNote')}
       reasonHelp={t('reports.bulkNoteHelp')}
-      // Colleagues may close the last of them while the note is being written.
+      // Colleagues may close the last selected report while the note is being written.
       canConfirm={count > 0}
       onConfirm={confirm}
       onClose={onClose}

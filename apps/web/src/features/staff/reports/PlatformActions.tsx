@@ -25,7 +25,7 @@ interface PlatformActionsProps {
   name: (id: Snowflake | null | undefined) => string
 }
 
-/** What no moderator of a community can do. */
+/** Actions that moderators of communities do not have. */
 export function PlatformActions({ report, name }: PlatformActionsProps) {
   const { t } = useStaffI18n()
   const mayRemove = useStaffPermission('reports.manage')
@@ -112,7 +112,7 @@ function ReportSuspendCommunityDialog({ report, onClose }: DialogProps) {
   const known = useGatewayStore((state) => (communityId ? state.communities[communityId]?.name : undefined))
   return (
     <SuspendCommunityDialog
-      // Its number still says more than no name.
+      // The identifier is still better than no name.
       name={snapshot.community?.name ?? known ?? communityId ?? ''}
       suspend={suspendCommunity}
       refresh={[['staff', 'community']]}

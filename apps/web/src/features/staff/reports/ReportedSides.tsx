@@ -9,7 +9,7 @@ import { Facts, isWebhookId, ModerationPanel, toAuthorRef, toAvatarPerson, useMo
 import { useStaffI18n } from '../kit'
 import './reports.css'
 
-/** Whom the copy in a report names as the one behind it. */
+/** The person behind the reported content, as the report's copy names them. */
 export const reportedPerson = ({ snapshot }: Report) => snapshot.user ?? snapshot.author
 
 export function ReportedPerson({ report }: { report: Report }) {

@@ -28,7 +28,7 @@ interface StaffReportCaseProps {
   onBack: () => void
 }
 
-/** One report with what the platform's staff need to decide on it. */
+/** One report with everything that the platform's staff need for a decision. */
 export function StaffReportCase({ reportId, onBack }: StaffReportCaseProps) {
   const { t } = useModerationI18n()
   const { data: report, error, refetch } = useStaffReport(reportId)
@@ -44,7 +44,7 @@ export function StaffReportCase({ reportId, onBack }: StaffReportCaseProps) {
   )
 }
 
-/** Whoever asks for access to a private conversation has to name the report. */
+/** A request for access to a private conversation needs the report's id. */
 function ReportId({ id }: { id: Snowflake }) {
   const { t } = useStaffI18n()
   const texts = { copy: t('reports.copyId'), copied: t('reports.idCopied'), failed: t('reports.idNotCopied') }

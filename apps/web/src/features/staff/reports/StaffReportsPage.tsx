@@ -17,7 +17,7 @@ import { BulkBar } from './BulkBar'
 import { StaffReportCase } from './StaffReportCase'
 import { useReportSelection } from './useReportSelection'
 
-/** Reports that belong to no community, or all there are: the queue, or one case in its place. All of it is in the address. */
+/** Reports outside of communities, or all of them: the queue, or one case instead. The address has the whole state. */
 export function StaffReportsPage() {
   const { t } = useStaffI18n()
   const { t: tModeration } = useModerationI18n()
@@ -33,7 +33,7 @@ export function StaffReportsPage() {
   const queue = useQueueFocus(reportId)
 
   function go(next: URLSearchParams, replace: boolean) {
-    // The second press of a double click would be a step of its own on the way back.
+    // The second click of a double click would add another step to the history.
     if (next.toString() === window.location.search.slice(1)) return
     void navigate({ search: next.toString() }, { replace })
   }
@@ -103,7 +103,7 @@ export function StaffReportsPage() {
   )
 }
 
-/** Whoever comes back from a case goes on where they opened it. */
+/** After a case is closed, the focus returns to where it was opened. */
 function useQueueFocus(reportId: Snowflake | null) {
   const queue = useRef<HTMLDivElement>(null)
   const left = useRef<Snowflake>(null)

@@ -1,4 +1,4 @@
-/** What only the platform's staff do about reports. Reading and deciding on one is moderation's. */
+/** The staff's own actions for reports. Reading reports and deciding on them is part of the moderation code. */
 
 import { isOpenReport, type Report, type ReportWithUsers } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
@@ -37,14 +37,14 @@ async function act(cache: QueryClient, reportId: Snowflake, action: string, body
 }
 
 /**
- * Acts on what was reported, and shows in every list and case what has become of the report. If it has been closed since the
- * question was asked, whoever answers is told so first: their action may change what a colleague has decided.
+ * Acts on the reported content, and updates the report in every list and case. If the report has been closed meanwhile,
+ * the first try only says so: the action might change a colleague's decision.
  */
 export function useReportActions({ id, status }: Report) {
   const cache = useQueryClient()
   const { t } = useStaffI18n()
   const { t: tModeration } = useModerationI18n()
-  /** As whoever acts knows it. */
+  /** The status that the user saw. */
   const known = useRef(status)
 
   async function send(action: string, body: object) {
@@ -59,7 +59,7 @@ export function useReportActions({ id, status }: Report) {
   return {
     removeMessage: (reason: string) => send('remove-message', { reason }),
     suspendUser: (duration: SuspendDuration, reason: string, again: boolean) => {
-      // The colleague's suspension has closed the report too; whoever has been told of the one is not asked once more.
+      // The colleague's suspension has closed the report too. The user has confirmed that, so nothing is asked again.
       if (again) known.current = 'ACTIONED'
       return send('suspend-user', { duration, reason })
     },

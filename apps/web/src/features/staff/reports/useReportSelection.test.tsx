@@ -23,13 +23,13 @@ function queueOf(count: number) {
   return { ids, cache, change, selected: () => [...result.current.selected] }
 }
 
-test('a report that somebody closes leaves the selection for good; one that is only looked into stays', async () => {
+test('a report that somebody closes leaves the selection for good; one in review stays', async () => {
   const { cache, change, selected } = queueOf(4)
   change(['1000', '999', '998'], true)
   const told = (id: string, status: 'REVIEWING' | 'ACTIONED' | 'OPEN') =>
     act(async () => {
       applyReportUpdate(cache, platformReport(id, status))
-      // The cache tells its readers a moment later.
+      // The cache notifies its subscribers a moment later.
       await new Promise((resolve) => setTimeout(resolve))
     })
   await told('999', 'REVIEWING')
@@ -39,7 +39,7 @@ test('a report that somebody closes leaves the selection for good; one that is o
   expect(selected()).toEqual(['1000', '999'])
 })
 
-test('no more are selected than can be changed at once, the first of the list first', () => {
+test('the selection is limited to what can be changed at once, beginning with the first reports of the list', () => {
   const { ids, change, selected } = queueOf(60)
   change(ids, true)
   expect(selected()).toEqual(ids.slice(0, 50))

@@ -3,12 +3,12 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useMemo, useState } from 'react'
 import { type ReportFilters, type ReportSource, useReportList } from '../../moderation'
 
-/** The platform changes no more at once. */
+/** The server changes no more reports at once. */
 const SELECTION_MAX = 50
 
 const NOTHING: ReadonlySet<Snowflake> = new Set()
 
-/** The selection after some reports were ticked, as far as there is room, or unticked. */
+/** The selection after reports were selected, as far as there is room, or deselected. */
 function select(selected: ReadonlySet<Snowflake>, ids: readonly Snowflake[], on: boolean) {
   const next = new Set(selected)
   for (const id of ids) {
@@ -18,15 +18,15 @@ function select(selected: ReadonlySet<Snowflake>, ids: readonly Snowflake[], on:
   return next
 }
 
-/** The selection without reports that have left the list or are closed; the same one when all are still there. */
+/** The selection without reports that are closed or not listed any more; the same object when all are still there. */
 function keepOpen(selected: ReadonlySet<Snowflake>, open: ReadonlySet<Snowflake>) {
   const kept = [...selected].filter((id) => open.has(id))
   return kept.length === selected.size ? selected : new Set(kept)
 }
 
 /**
- * Which reports a change of many will meet. The list is followed while a case is open in its place too: what somebody
- * closes there, or a colleague anywhere, must not be closed a second time by those who still have it selected.
+ * The reports that a bulk change will affect. The list is followed also while a case is shown instead of it: a report
+ * that is closed meanwhile, here or by a colleague, must not be closed a second time.
  */
 export function useReportSelection(source: ReportSource, filters: ReportFilters) {
   const [chosen, setChosen] = useState(NOTHING)
@@ -36,7 +36,7 @@ export function useReportSelection(source: ReportSource, filters: ReportFilters)
     [data],
   )
   const selected = open ? keepOpen(chosen, open) : chosen
-  // For good: a report that is opened again later was not chosen again.
+  // For good: a report that is reopened later must not be selected again.
   if (selected !== chosen) setChosen(selected)
   return {
     selected,

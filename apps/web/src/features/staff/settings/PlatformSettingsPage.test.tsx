@@ -33,7 +33,7 @@ async function open(staffRole: StaffRole, answer: Partial<StaffSettingsAnswer> =
 
 const card = (name: string) => within(screen.getByRole('region', { name }))
 
-test('whoever may only look sees every value and can change none', async () => {
+test('people who may only view see every value and can change none', async () => {
   await open('MODERATOR')
   const controls = [
     ...screen.getAllByRole<HTMLButtonElement>('switch'),
@@ -45,7 +45,7 @@ test('whoever may only look sees every value and can change none', async () => {
   expect(screen.getAllByText('Varsayılan değer')).toHaveLength(10)
 })
 
-test('whoever loses the right while editing sees the value in force again', async () => {
+test('people who lose the right while editing see the stored value again', async () => {
   await open('ADMIN')
   const limit = card('Sinema salonu').getByRole<HTMLInputElement>('textbox')
   await userEvent.clear(limit)
@@ -54,7 +54,7 @@ test('whoever loses the right while editing sees the value in force again', asyn
   expect([limit.value, limit.disabled]).toEqual(['200', true])
 })
 
-test('without calls their parts keep their values, out of reach', async () => {
+test('without calls, the switches for their parts keep their values but are disabled', async () => {
   await open('ADMIN')
   const features = card('Özellik anahtarları')
   await userEvent.click(features.getByRole('switch', { name: 'Sesli görüşmeler' }))
@@ -64,7 +64,7 @@ test('without calls their parts keep their values, out of reach', async () => {
   }
 })
 
-test('the cards say what the server keeps off and what takes a second person', async () => {
+test('the cards show what the server keeps off and what needs a second person', async () => {
   await open('ADMIN', {
     feedbackEnvDisabled: true,
     deviceVerificationEnv: false,
@@ -83,7 +83,7 @@ test('the cards say what the server keeps off and what takes a second person', a
   expect(age.getByText(/gevşetme sayılır/)).toBeDefined()
 })
 
-test('the banner is shown beforehand as soon as there is something to read in Turkish', async () => {
+test('the preview of the banner appears as soon as there is a Turkish text', async () => {
   await open('OWNER')
   const banner = card('Bakım ve duyuru bandı')
   await userEvent.type(banner.getByRole('textbox', { name: 'Mesaj (İngilizce)' }), 'Soon')

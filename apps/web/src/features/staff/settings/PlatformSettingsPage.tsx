@@ -13,7 +13,7 @@ import { RegistrationCard } from './cards/RegistrationCard'
 import { SignupAgeCard } from './cards/SignupAgeCard'
 import './settings.css'
 
-/** What holds for the whole platform, a card a setting. */
+/** The settings of the whole platform, each in its own card. */
 export function PlatformSettingsPage() {
   const { t } = useStaffI18n()
   const query = useStaffSettings()

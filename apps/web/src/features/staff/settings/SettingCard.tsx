@@ -10,14 +10,14 @@ interface SettingCardProps {
   id: string
   title: ReactNode
   description?: ReactNode
-  /** Beside the heading. */
+  /** Shown beside the heading. */
   badges?: ReactNode
   setting: Pick<Partial<StaffSetting>, 'updatedAt' | 'updatedBy'> | undefined
   footer: ReactNode
   children: ReactNode
 }
 
-/** One setting of the platform, with who changed it last. */
+/** One platform setting, with the person who changed it last. */
 export function SettingCard({ id, title, description, badges, setting, footer, children }: SettingCardProps) {
   const { t } = useStaffI18n()
   return (
@@ -43,9 +43,9 @@ export function SettingCard({ id, title, description, badges, setting, footer, c
 interface SettingSaveFooterProps {
   draft: Pick<SettingDraft<SettingKey>, 'dirty' | 'busy' | 'error' | 'save' | 'reset'>
   canEdit: boolean
-  /** Whether the server would take it as it stands. */
+  /** Whether the draft is valid. */
   canSave?: boolean
-  /** Of the button that saves. */
+  /** For the save button. */
   testId?: string
 }
 
@@ -54,7 +54,7 @@ export function SettingSaveFooter({ draft, canEdit, canSave = true, testId }: Se
   const { dirty, busy, error, save, reset } = draft
   const isOrphaned = dirty && !canEdit
   useEffect(() => {
-    // Whoever loses the right while editing would take what they typed for the value in force.
+    // When the right is lost while editing, the typed value must not look like the stored one.
     if (isOrphaned) reset()
   }, [isOrphaned, reset])
   if (!canEdit) return null
@@ -68,7 +68,7 @@ export function SettingSaveFooter({ draft, canEdit, canSave = true, testId }: Se
       <Button size="sm" variant="ghost" disabled={!dirty || busy} onClick={reset}>
         {t('actions.reset')}
       </Button>
-      {/* The type tells number fields that this saves. */}
+      {/* Number fields recognise the save button by its type. */}
       <Button
         type="submit"
         size="sm"
@@ -83,7 +83,7 @@ export function SettingSaveFooter({ draft, canEdit, canSave = true, testId }: Se
   )
 }
 
-/** Says that a change takes a second person, while it is one that does. */
+/** Warns that this change needs a second person, if it does. */
 export function RelaxNote({ show }: { show: boolean }) {
   const { t } = useStaffI18n()
   return (

@@ -16,7 +16,7 @@ const readSettings = (signal?: AbortSignal) => api.get<StaffSettingsAnswer>('/st
 export const useStaffSettings = () =>
   useQuery({ queryKey: staffQueryKeys.settings, queryFn: ({ signal }) => readSettings(signal) })
 
-/** The setting as it is stored; undefined while nobody has saved it. */
+/** The stored setting; undefined if it was never saved. */
 export const storedSetting = <Key extends SettingKey>(answer: StaffSettingsAnswer | undefined, key: Key) =>
   answer?.settings.find((setting) => setting.key === key) as StaffSetting<Key> | undefined
 
@@ -25,7 +25,7 @@ export const valueInForce = <Key extends SettingKey>(
   key: Key,
 ): SettingValues[Key] => stored?.value ?? SETTING_DEFAULTS[key]
 
-/** What is written for these reaches nobody before they are in effect. */
+/** The texts of these settings are visible to users only while the setting is in effect. */
 const IN_EFFECT: { [Key in SettingKey]?: (value: SettingValues[Key]) => boolean } = {
   maintenanceBanner: ({ enabled }) => enabled,
   registration: ({ open }) => !open,
@@ -33,8 +33,8 @@ const IN_EFFECT: { [Key in SettingKey]?: (value: SettingValues[Key]) => boolean 
 }
 
 /**
- * Settings are saved whole. What was changed of `base` goes over the newest value, or a number would turn a colleague's
- * switch back. Where that switch would send a half-written text to everybody, whoever wrote it decides first.
+ * Settings are saved as a whole. So the user's changes are applied to the newest value: otherwise a changed number
+ * would undo a colleague's switch. If that switch would publish an unfinished text, the user is asked first.
  */
 export async function saveSetting<Key extends SettingKey>(
   key: Key,

@@ -17,7 +17,7 @@ import { MaintenanceBannerCard } from './cards/MaintenanceBannerCard'
 import { SettingSaveFooter } from './SettingCard'
 import { useSettingDraft } from './useSettingDraft'
 
-/** A server with one person's code to ask for, whose writes can be held back. */
+/** A server that can ask for a code, and whose writes can be delayed. */
 const server = {
   discovery: SETTING_DEFAULTS.discovery,
   signupAge: { minAge: 18 },
@@ -26,7 +26,7 @@ const server = {
   isDown: false,
   losesAnswers: false,
   writes: [] as unknown[],
-  /** Lets the held write go on. */
+  /** Finishes the delayed write. */
   release: null as (() => void) | null,
   holdsWrites: false,
 }
@@ -50,14 +50,14 @@ async function answer(url: URL, { method, body }: RequestInit): Promise<Response
   if (url.pathname.endsWith('signupAge') && isRelaxingChange('signupAge', server.signupAge, value)) {
     return Response.json({ approval: { id: '1' } })
   }
-  // Servers write the fields of a record in an order of their own.
+  // Servers return the fields of a record in their own order.
   const stored = Object.fromEntries(Object.entries(value as object).reverse())
   Object.assign(server, { [url.pathname.split('/').at(-1)!]: stored })
   if (server.losesAnswers) throw new TypeError('connection lost')
   return Response.json({ value })
 }
 
-/** Some sections read their setting with what else they show. */
+/** Some sections read their setting together with other data. */
 function useOwnRead() {
   return useQuery({ queryKey: staffQueryKeys.automod, queryFn: () => api.get<StaffSettingsAnswer>('/staff/settings') })
 }
@@ -131,7 +131,7 @@ const write = async (field: HTMLElement, text: string) => {
 }
 const shown = () => [days().value, members().value]
 
-test('a save carries only what was changed, over what colleagues have stored meanwhile', async () => {
+test('a save contains only the user’s changes, applied to what colleagues have stored meanwhile', async () => {
   await open(<Discovery />)
   await write(days(), '7')
   server.discovery = { minAgeDays: 1, minMembers: 20 }
@@ -145,7 +145,7 @@ test('a save carries only what was changed, over what colleagues have stored mea
 test.each([
   ['the list of settings', undefined],
   ['a section of its own', useOwnRead],
-])('what is changed while the save runs stays, a way back to the old value too, read with %s', async (_, read) => {
+])('changes made during a save are kept, also a change back to the old value, when read with %s', async (_, read) => {
   await open(<Discovery read={read} />)
   server.holdsWrites = true
   await write(days(), '7')
@@ -161,7 +161,7 @@ test.each([
   expect(shown()).toEqual(['7', '3'])
 })
 
-test('a colleague who stores the same field meanwhile is not undone unseen', async () => {
+test('a colleague’s newer value of the same field is not overwritten without a notice', async () => {
   const { readAgain } = await open(<Discovery />)
   await write(days(), '7')
   await readAgain()
@@ -170,7 +170,7 @@ test('a colleague who stores the same field meanwhile is not undone unseen', asy
   await readAgain()
   await screen.findByText(/aynı alanı değiştirdi/)
   expect(shown()).toEqual(['7', '20'])
-  // Whoever has read that may save; of later news they know nothing yet.
+  // After that notice the user may save; but they do not know about a still newer value.
   server.discovery = { minAgeDays: 3, minMembers: 20 }
   await userEvent.click(button('Kaydet'))
   await waitFor(() => expect(button('Kaydet').disabled).toBe(false))
@@ -181,7 +181,7 @@ test('a colleague who stores the same field meanwhile is not undone unseen', asy
   expect(shown()).toEqual(['7', '20'])
 })
 
-test('a cancelled code leaves the draft without a word; a refusal says why', async () => {
+test('a cancelled code keeps the draft without an error; a refusal gives the reason', async () => {
   await open(<Discovery />)
   await write(days(), '7')
   server.wantsCode = true
@@ -199,7 +199,7 @@ test('a cancelled code leaves the draft without a word; a refusal says why', asy
   expect(server.writes).toEqual([])
 })
 
-test('a save whose value cannot be read again is a save', async () => {
+test('a save succeeds even if its value cannot be read again', async () => {
   await open(<Discovery />)
   server.holdsWrites = true
   await write(days(), '7')
@@ -212,7 +212,7 @@ test('a save whose value cannot be read again is a save', async () => {
   expect(shown()).toEqual(['7', '3'])
 })
 
-test('a change that waits for a second person leaves the field to the value in force', async () => {
+test('when a change waits for a second person, the field shows the stored value', async () => {
   await open(<SignupAge />)
   await userEvent.click(button('18+'))
   await userEvent.click(button('Kaydet'))
@@ -221,7 +221,7 @@ test('a change that waits for a second person leaves the field to the value in f
   await waitFor(() => expect(button('Kaydet').disabled).toBe(true))
 })
 
-test('a save whose answer got lost is shown as what it has stored', async () => {
+test('a save whose answer was lost shows the stored value', async () => {
   await open(<Discovery />)
   await write(days(), '7')
   server.losesAnswers = true
@@ -230,12 +230,12 @@ test('a save whose answer got lost is shown as what it has stored', async () => 
   await waitFor(() => expect(button('Sıfırla').disabled).toBe(true))
   expect(shown()).toEqual(['7', '3'])
   expect(screen.queryByRole('alert')).toBeNull()
-  // Nor does the next edit bring up a failure that was none.
+  // Nor does the next edit show an error for a save that succeeded.
   await write(members(), '9')
   expect(screen.queryByRole('alert')).toBeNull()
 })
 
-test('a text half written reaches nobody because a colleague has switched the banner on meanwhile', async () => {
+test('an unfinished text is not published because a colleague has turned the banner on meanwhile', async () => {
   await open(<BannerCard />)
   await userEvent.type(await screen.findByRole('textbox', { name: /Türkçe/ }), 'Yarım')
   const theirs = { enabled: true, tone: 'danger', message: { tr: 'Bakım', en: 'Maintenance' } }

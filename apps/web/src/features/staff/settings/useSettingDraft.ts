@@ -25,7 +25,7 @@ import { saveSetting, storedSetting, valueInForce } from './api'
 
 export interface SettingDraft<Key extends SettingKey> {
   draft: SettingValues[Key]
-  /** Takes the whole value; copy the draft and change a field. */
+  /** Takes the complete value; copy the draft and change a field. */
   setDraft: (value: SettingValues[Key]) => void
   dirty: boolean
   busy: boolean
@@ -34,22 +34,22 @@ export interface SettingDraft<Key extends SettingKey> {
   reset: () => void
 }
 
-/** The same for equal values, in whatever order their fields came. */
+/** Returns the same text for equal values, whatever the order of their fields. */
 const textOf = (value: unknown) => hashKey([value])
 
-/** A change of these that waits for a second person leaves the draft: until then the stored value stands. */
+/** When a change of these waits for a second person, the draft is reset: until then the stored value applies. */
 const RETURNS_WHEN_HELD: ReadonlySet<SettingKey> = new Set(['signupAge', 'deviceVerification'])
 
 const MERGES = Object.fromEntries(
   Object.entries(SETTING_DEFAULTS).map(([key, value]) => [key, listMerges(toLeaves(value))]),
 ) as Record<SettingKey, Merges<Leaves>>
 
-/** The save has gone well and stored nothing yet. */
+/** The request succeeded, but nothing is stored yet. */
 const WAITS = new Error('waits for a second person')
 
 /**
- * A platform setting being edited. Colleagues may store it meanwhile: their fields show at once, and whoever has changed the
- * same one is told before they take its place.
+ * Editing a platform setting. Colleagues may change it meanwhile: their values appear at once, and a user who has
+ * changed the same field is told before the save overwrites it.
  */
 export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffSetting<Key> | undefined) {
   type Value = SettingValues[Key]
@@ -60,12 +60,12 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
 
   const given = valueInForce(stored, key)
   const givenText = textOf(given)
-  /** What was read after a save, a moment before the page hands it in. */
+  /** The value read after a save, until the page passes it as `stored`. */
   const [known, setKnown] = useState<{ inPlaceOf: string; value: Value } | null>(null)
   if (known && known.inPlaceOf !== givenText) setKnown(null)
   const base = known?.inPlaceOf === givenText ? known.value : given
   const baseText = textOf(base)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every read brings a new object, mostly with the old value
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every request returns a new object, mostly equal
   const leaves = useMemo(() => toLeaves(base), [baseText])
 
   const {
@@ -78,7 +78,7 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
   } = useDraft(leaves, key, MERGES[key])
   const draft = fromLeaves(value, base)
 
-  /** What is stored by now, handed to every card too; undefined where it cannot be told. */
+  /** The newest stored value, which all cards get too; undefined if it cannot be read. */
   async function readAgain() {
     const keys = [staffQueryKeys.settings, staffQueryKeys.automod]
     await Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })))
@@ -88,10 +88,10 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
 
   async function store() {
     const refresh = key === 'economy' ? [staffQueryKeys.economy] : []
-    // At once: whether a lost answer matters is judged by what the draft lies over.
+    // Rendered at once: after a lost answer, the comparison with this value decides whether anything is left to save.
     const show = (value: Value | undefined) => value && flushSync(() => setKnown({ inPlaceOf: givenText, value }))
     const answer = await write(() => saveSetting(key, draft, base), { refresh }).catch(async (problem) => {
-      // The change may have been made and only its answer lost.
+      // The change may have succeeded, and only its answer was lost.
       if (!(problem instanceof SudoCancelledError)) show(await readAgain())
       throw problem
     })
@@ -112,7 +112,7 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
     setDraft: (next) => update(toLeaves(next, base)),
     dirty,
     busy,
-    // Of a failure that has stored everything after all, nothing is said.
+    // If everything was stored in spite of an error, the error is not shown.
     error: dirty ? (error ?? (isContested ? t('errors.CHANGED_TOO') : null)) : null,
     save: () =>
       submit(() =>

@@ -16,7 +16,7 @@ interface AddCommunityPanelProps {
   onAdd: (id: Snowflake) => void
 }
 
-/** Finds what Discover lists, the largest first. */
+/** Finds communities that Discover lists, the largest first. */
 export function AddCommunityPanel({ picked, onAdd }: AddCommunityPanelProps) {
   const { t } = useStaffI18n()
   const [search, setSearch] = useState('')

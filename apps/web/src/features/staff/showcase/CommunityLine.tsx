@@ -3,7 +3,7 @@ import { CommunityIcon } from '@kelva/ui'
 import { formatStaffNumber, useStaffI18n } from '../kit'
 import './showcase.css'
 
-/** Which community, and how large it is. */
+/** A community with its size. */
 export function CommunityLine({ community }: { community: StaffCommunityBrief }) {
   const { t, lang } = useStaffI18n()
   const { id, name, iconUrl, iconArt, memberCount } = community

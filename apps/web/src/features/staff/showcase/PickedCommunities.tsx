@@ -22,9 +22,9 @@ interface PickedCommunitiesProps {
 export function PickedCommunities({ draft, stored, canEdit }: PickedCommunitiesProps) {
   const { t } = useStaffI18n()
   const { communityIds } = draft.draft
-  /** Two people may have added some at the same time. */
+  /** Two people may have added communities at the same time. */
   const surplus = communityIds.length - SHOWCASE_MAX
-  // Each is read by itself: one that cannot be read is still there to be moved or removed.
+  // Separate requests: a community that cannot be read can still be moved or removed.
   const details = useQueries({ queries: communityIds.map((id) => ({ ...communityQuery(id), staleTime: FRESH_MS })) })
   const without = (id: Snowflake) => communityIds.filter((one) => one !== id)
   const pick = (ids: Snowflake[]) => draft.setDraft({ communityIds: ids })

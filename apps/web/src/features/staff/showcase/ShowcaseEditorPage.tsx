@@ -6,7 +6,7 @@ import { PickedCommunities } from './PickedCommunities'
 
 type Stored = ReturnType<typeof storedSetting<'discoveryShowcase'>>
 
-/** What Discover shows first. */
+/** The communities that Discover shows first. */
 export function ShowcaseEditorPage() {
   const { t } = useStaffI18n()
   const query = useStaffSettings()

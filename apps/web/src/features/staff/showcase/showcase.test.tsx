@@ -50,7 +50,7 @@ beforeEach(() => {
   queryClient.clear()
 })
 
-test('a community that cannot be read is still there to be moved, and one that has left Discover says so', async () => {
+test('a community that cannot be read can still be moved, and one that has left Discover is marked', async () => {
   const list = await open('MODERATOR', ['1', '404', '2'])
   await within(list).findByText('Artık Keşfet’te değil')
   await userEvent.click(screen.getByRole('button', { name: 'Yukarı taşı: 404' }))
@@ -62,7 +62,7 @@ test('a community that cannot be read is still there to be moved, and one that h
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Yukarı taşı: 404' }).disabled).toBe(true)
 })
 
-test('six are all there is room for', async () => {
+test('there is room for only six', async () => {
   const list = await open('ADMIN', ['1', '2', '3', '4', '5', '6'])
   const add = await screen.findByRole<HTMLButtonElement>('button', { name: 'Ekle: Topluluk 8' })
   screen.getByText('Vitrin dolu (en fazla 6).')
@@ -73,7 +73,7 @@ test('six are all there is room for', async () => {
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Eklendi: Topluluk 1' }).disabled).toBe(true)
 })
 
-test('who may only look finds nothing to press', async () => {
+test('people who may only view have no buttons', async () => {
   await open('SUPPORT', ['1'])
   expect(screen.queryAllByRole('button')).toEqual([])
   expect(screen.queryByTestId('showcase-search')).toBeNull()

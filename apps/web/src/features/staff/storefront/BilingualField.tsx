@@ -9,16 +9,16 @@ interface BilingualFieldProps {
   label: string
   value: BothLanguages
   onChange: (value: BothLanguages) => void
-  /** Characters of each text. */
+  /** The maximum length of each text. */
   max: number
-  /** Lines; one is an ordinary field. */
+  /** The number of lines; 1 means an ordinary field. */
   rows?: number
   counter?: boolean
   help?: string
   testId?: string
 }
 
-/** One text in both languages, side by side. */
+/** One text in both languages, beside each other. */
 export function BilingualField({ label, value, onChange, max, rows = 1, counter, help, testId }: BilingualFieldProps) {
   const { t } = useStaffI18n()
   return (

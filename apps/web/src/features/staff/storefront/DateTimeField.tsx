@@ -6,13 +6,13 @@ import { isoToLocalInput, localInputToIso } from './values'
 
 interface DateTimeFieldProps extends Pick<InputProps, 'label' | 'help' | 'error'> {
   value: IsoTime | null
-  /** Hears null once the field is emptied. */
+  /** Called with null when the field is emptied. */
   onValueChange: (value: IsoTime | null) => void
 }
 
-/** A date with its time. */
+/** A date with a time. */
 export function DateTimeField({ value, onValueChange, ...field }: DateTimeFieldProps) {
-  // On the way from 31 January to 15 February stands a day that there is not. The field keeps it, and nothing changes.
+  // Typing 15 February over 31 January first gives an impossible day. The field keeps it, but reports no change.
   const [isUnfinished, setUnfinished] = useState(false)
   const read = (input: HTMLInputElement) => {
     setUnfinished(input.validity.badInput)
@@ -24,11 +24,11 @@ export function DateTimeField({ value, onValueChange, ...field }: DateTimeFieldP
       type="datetime-local"
       value={isUnfinished ? '' : isoToLocalInput(value)}
       onChange={({ target }) => read(target)}
-      // Part by part, the field is without a value from the first part on, and says nothing when the last one goes.
+      // When the date is cleared part by part, its value is gone after the first part; the last one causes no event.
       onKeyUp={({ currentTarget }) => isUnfinished && read(currentTarget)}
       onBlur={({ currentTarget }) => {
         if (!isUnfinished) return
-        // The half of a date goes, and nobody saves the one before it unseen.
+        // An incomplete date is replaced by the last valid one, which the user must see before it is saved.
         holdSaving(currentTarget)
         currentTarget.value = isoToLocalInput(value)
         setUnfinished(false)

@@ -12,7 +12,7 @@ const AMOUNT_MAX = 24
 interface StorefrontExtrasFieldsProps {
   value: StorefrontExtras
   onChange: (value: StorefrontExtras) => void
-  /** Packs say in large how much is in them. */
+  /** For packs, which show their content in large letters. */
   amount?: boolean
 }
 
@@ -70,7 +70,7 @@ interface LabelledCheckboxProps {
   onChange: (isChecked: boolean) => void
 }
 
-/** A box whose text can be pressed too. */
+/** A checkbox whose text can be clicked too. */
 export function LabelledCheckbox({ label, checked, disabled, onChange }: LabelledCheckboxProps) {
   const id = useId()
   return (

@@ -24,7 +24,7 @@ function Editor() {
   )
 }
 
-/** Uploads that end when the test says so, or when they are given up. */
+/** Uploads that end when the test says so, or when they are cancelled. */
 function holdUploads() {
   const ends: Record<string, () => void> = {}
   vi.spyOn(server, 'uploadFile').mockImplementation(
@@ -37,7 +37,7 @@ function holdUploads() {
   return (name: string) => act(async () => ends[name]?.())
 }
 
-test('the newest picture is the one that is saved, and nothing is before it is there', async () => {
+test('the newest picture is saved, and nothing can be saved during its upload', async () => {
   const end = holdUploads()
   render(
     <ToastProvider>

@@ -13,13 +13,13 @@ export interface StorefrontImageFieldProps {
   current: string | null | undefined
   value: ImageFieldValue
   onChange: (value: ImageFieldValue) => void
-  /** Told when an upload begins and when it ends: what would be saved meanwhile is not what was chosen. */
+  /** Called when an upload begins and ends: a save in between would lack the chosen picture. */
   onBusy?: (isBusy: boolean) => void
   texts?: typeof IMAGE_TEXTS
   testId?: string
 }
 
-/** Keys of what the field says. */
+/** The keys of the field's texts. */
 const IMAGE_TEXTS = {
   pick: 'market.storefront.pick',
   remove: 'market.storefront.remove',
@@ -28,7 +28,7 @@ const IMAGE_TEXTS = {
   invalid: 'market.storefront.imageInvalid',
 }
 
-/** A picture of an editor, uploaded as soon as it is picked. The newest choice counts and ends the upload before it. */
+/** A picture in an editor, uploaded as soon as it is chosen. A newer choice cancels the earlier upload. */
 export function StorefrontImageField(props: StorefrontImageFieldProps) {
   const { label, help, purpose, current, value, onChange, onBusy, texts = IMAGE_TEXTS, testId } = props
   const { t } = useStaffI18n()
@@ -38,10 +38,10 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
   const input = useRef<HTMLInputElement>(null)
   const [progress, setProgress] = useState<number | null>(null)
   const running = useRef<AbortController | null>(null)
-  // A closed editor waits for nothing.
+  // A closed editor needs no upload.
   useEffect(() => () => running.current?.abort(), [])
 
-  /** In a toast of its own, which leaves with the next choice. */
+  /** A toast of its own, which disappears with the next choice. */
   const tellFailure = (title: string) => toast({ id: labelId, tone: 'error', title })
 
   async function upload(file: File) {
@@ -64,7 +64,7 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
 
   function pick({ target }: ChangeEvent<HTMLInputElement>) {
     const [file] = target.files ?? []
-    // So that the same file can be picked again.
+    // So that the same file can be chosen again.
     target.value = ''
     if (!file) return
     dismiss(labelId)

@@ -5,7 +5,7 @@ import { useEditorForm } from './useEditorForm'
 const ITEM = { name: { tr: 'Mavi', en: 'Bleu' }, price: 100, position: 1, enabled: false }
 const open = (item: typeof ITEM) => renderHook(() => useEditorForm(item, (one) => ({ ...(one ?? ITEM) }))).result
 
-test('what a colleague has changed stays, and is told before its place is taken', () => {
+test('a colleague’s change is kept, and is shown before it can be overwritten', () => {
   const editor = open({ ...ITEM, enabled: true })
   act(() => editor.current.change({ enabled: false, price: 120 }))
   act(() => editor.current.change({ enabled: true, name: { tr: 'Mavi', en: 'Blue' } }))
@@ -15,7 +15,7 @@ test('what a colleague has changed stays, and is told before its place is taken'
   expect(save()).toEqual({ ...newest, price: 120, name: { tr: 'Gök mavisi', en: 'Blue' } })
 })
 
-test('a draft does not go public because a colleague has put its record on sale', () => {
+test('a draft is not published because a colleague has put its record on sale', () => {
   const editor = open(ITEM)
   act(() => editor.current.change({ price: 1, position: 5 }))
   act(() => editor.current.change({ position: 1 }))

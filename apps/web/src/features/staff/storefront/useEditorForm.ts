@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { ApiError } from '../../../core/server/api'
 import { changedToo, overNewest } from '../kit'
 
-/** What an editor holds of a record that colleagues may be changing too; without a record, of a new one. */
+/** The form of an editor for a record that colleagues may change too, or for a new record. */
 export function useEditorForm<Thing, Form extends { enabled: boolean }>(
   record: Thing | null,
   formOf: (record: Thing | null) => Form,
@@ -15,8 +15,9 @@ export function useEditorForm<Thing, Form extends { enabled: boolean }>(
     form,
     change: (edits: Partial<Form>) => setState((current) => ({ ...current, form: { ...current.form, ...edits } })),
     /**
-     * The form to save: what the person has left alone is as it stands in the record by now. Where a colleague has changed
-     * the same, or made the record public, as which a price that was only a draft would be public too, the form shows so
+     * The form to save: unchanged fields get the record's newest values. If a colleague has changed the same fields, or
+     * published the record and with it a draft price, the form shows that first, and the person decides.
+     * the person decides.
      * first, and the person decides.
      */
     formOver(newest: Thing | null): Form {

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 
-/** Counts the uploads of an editor's pictures. While one runs, nothing is saved. */
+/** Counts the running uploads of an editor. Nothing can be saved meanwhile. */
 export function useUploads() {
   const [running, setRunning] = useState(0)
   const onBusy = useCallback((isBusy: boolean) => setRunning((count) => count + (isBusy ? 1 : -1)), [])

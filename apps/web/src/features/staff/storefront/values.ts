@@ -1,4 +1,4 @@
-/** What the fields of the editors hold, and the values of the records that they stand for. */
+/** The conversion between the editors' fields and the values of the records. */
 import type { LocalizedText } from '@kelva/contract/localizedText'
 import type { MarketBadge } from '@kelva/contract/market'
 import type { IsoTime, LocaleCode, Snowflake } from '@kelva/contract/records'
@@ -7,14 +7,14 @@ import { localeTag } from '../../../core/texts/format'
 import { localMinute } from '../../../core/texts/localMinute'
 import { withoutGroups } from '../kit'
 
-/** `null` leaves the stored picture as it is; an `id` of null takes it away. */
+/** `null` keeps the stored picture; an `id` of null removes it. */
 export type ImageFieldValue = { id: Snowflake | null; name: string } | null
 
-/** The member of a request that carries a picture: left out where nobody touched the field. */
+/** The request's field for a picture; absent if the user has not changed it. */
 export const attachmentMember = <Name extends string>(name: Name, value: ImageFieldValue) =>
   (value ? { [name]: value.id } : {}) as Partial<Record<Name, Snowflake | null>>
 
-/** What the market shows beside a price. */
+/** Additions to a price in the market. */
 export interface StorefrontExtras {
   badges: MarketBadge[]
   oldPriceZel: number | null
@@ -33,13 +33,13 @@ export const kurusToText = (kurus: number | null | undefined): string => (kurus 
 
 export const textToKurus = (text: string): number => Math.round(Number(text.replace(',', '.')) * 100)
 
-/** What somebody typed as a price, with or without a sign between its thousands, or null for what is none. */
+/** The typed price, with or without thousands separators, or null if it is none. */
 export function typedPrice(text: string): number | null {
   const plain = withoutGroups(text.trim())
   return /^\d+([.,]\d{0,2})?$/.test(plain) ? textToKurus(plain) : null
 }
 
-// A provider lists thousands of products, and making a format costs far more than using one.
+// A provider lists thousands of products, and creating a format takes far longer than using one.
 const liraFormats = (language: LocaleCode) => {
   const lira = { style: 'currency', currency: 'TRY' } as const
   return {
@@ -51,7 +51,7 @@ const LIRA: Record<LocaleCode, ReturnType<typeof liraFormats>> = { tr: liraForma
 
 export const formatTry = (kurus: number, language: LocaleCode): string => LIRA[language].exact.format(kurus / 100)
 
-/** For large sums, where the kuruş tell nothing. */
+/** For large sums, in which the kuruş do not matter. */
 export const formatTryRounded = (kurus: number, language: LocaleCode): string =>
   LIRA[language].rounded.format(kurus / 100)
 
@@ -69,5 +69,5 @@ export function localInputToIso(text: string): IsoTime | null {
 
 export const NO_TEXT: BothLanguages = { tr: '', en: '' }
 
-/** Whether the text is there in both languages. */
+/** Whether the text exists in both languages. */
 export const isWritten = ({ tr, en }: LocalizedText): boolean => Boolean(tr.trim() && en?.trim())

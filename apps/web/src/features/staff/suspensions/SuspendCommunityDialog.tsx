@@ -1,15 +1,15 @@
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 
 interface SuspendCommunityDialogProps {
-  /** Which one, for the texts. */
+  /** The community's name, for the texts. */
   name: string
   suspend: (reason: string) => Promise<unknown>
-  /** Of what it touches, beside what every change touches. */
+  /** The keys that it affects, besides those that every change affects. */
   refresh: readonly (readonly unknown[])[]
   onClose: () => void
 }
 
-/** Asks a second person to close a community to everybody. */
+/** Asks a second person to close a community for everybody. */
 export function SuspendCommunityDialog({ name, suspend, refresh, onClose }: SuspendCommunityDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
@@ -23,7 +23,7 @@ export function SuspendCommunityDialog({ name, suspend, refresh, onClose }: Susp
       isOnce
       reasonLabel={t('communities.suspendReason')}
       reasonHelp={t('communities.suspendReasonHelp')}
-      // It never happens at once.
+      // The suspension always waits for the second person.
       onConfirm={(reason) => write(() => suspend(reason), { done: t('approvals.requestedToast'), refresh })}
       onClose={onClose}
     />

@@ -7,16 +7,16 @@ import { useKnownSuspension } from './useKnownSuspension'
 
 interface SuspendUserDialogProps {
   userId: Snowflake
-  /** Whom it is about, for the texts. */
+  /** The person's name, for the texts. */
   name: string
-  /** `again`: over a suspension of which they know. */
+  /** `again`: replaces a suspension that the user has seen. */
   suspend: (duration: SuspendDuration, reason: string, again: boolean) => Promise<unknown>
-  /** Of what it touches, beside what every change touches. */
+  /** The keys that it affects, besides those that every change affects. */
   refresh: readonly (readonly unknown[])[]
   onClose: () => void
 }
 
-/** Keeps somebody out for a while, or asks a second person to do so for good. */
+/** Suspends somebody for a while, or asks a second person to do so for good. */
 export function SuspendUserDialog({ userId, name, suspend, refresh, onClose }: SuspendUserDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

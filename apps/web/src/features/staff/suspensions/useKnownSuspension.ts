@@ -8,9 +8,9 @@ import { staffUserQuery } from '../users/api'
 import { useSuspensionText } from './useSuspensionText'
 
 /**
- * Gives the function that rejects while somebody is kept out otherwise than whoever decides knows: nobody replaces or ends
- * unseen what a colleague has decided since. Otherwise it says whether the person is kept out. `shown` is the account with
- * the suspension that was seen, if any.
+ * Returns a function that rejects if the suspension differs from the one that the user saw, so that nobody replaces or
+ * ends a colleague's newer decision unknowingly. Otherwise it resolves to whether the person is suspended. `shown` is
+ * the account as it was shown.
  */
 export function useKnownSuspension(
   userId: Snowflake,

@@ -2,7 +2,7 @@ import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { useDateText } from '../../../shell/parts/dates'
 import { useStaffI18n } from '../kit'
 
-/** Gives the function that says how long somebody is kept out, and why. */
+/** Returns the function that describes how long somebody is suspended, and why. */
 export function useSuspensionText() {
   const { t } = useStaffI18n()
   const { full } = useDateText()

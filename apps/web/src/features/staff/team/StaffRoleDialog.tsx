@@ -7,16 +7,16 @@ import { addToTeam, changeTeamRole } from './api'
 
 const USERNAME_MIN = 2
 const USERNAME_MAX = 32
-/** Stands for no role at all. */
+/** The option for no role. */
 const NONE = 'NONE'
 
 interface StaffRoleDialogProps {
-  /** Whose role changes; nobody for somebody new. */
+  /** The person whose role changes; null for a new member. */
   member: StaffMember | null
   onClose: () => void
 }
 
-/** Gives a role, changes it or takes it away. */
+/** Gives a person a role, changes it or removes it. */
 export function StaffRoleDialog({ member, onClose }: StaffRoleDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

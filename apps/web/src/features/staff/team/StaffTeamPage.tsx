@@ -21,7 +21,7 @@ import { StaffRoleDialog } from './StaffRoleDialog'
 import '../kit/staffLists.css'
 import './team.css'
 
-/** Who works for the platform, and what each role may do. */
+/** The platform's staff, and the permissions of each role. */
 export function StaffTeamPage() {
   const { t } = useStaffI18n()
   const query = useStaffTeam()

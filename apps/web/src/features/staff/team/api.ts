@@ -15,6 +15,6 @@ export const useStaffTeam = (enabled = true) =>
 export const addToTeam = (body: { username: string; role: StaffRole; reason: string }) =>
   api.post<MaybeHeld>('/staff/team', body)
 
-/** Without a role the person leaves the team. */
+/** Null removes the person from the team. */
 export const changeTeamRole = (userId: Snowflake, body: { role: StaffRole | null; reason: string }) =>
   api.put<MaybeHeld>(path`/staff/team/${userId}`, body)

@@ -45,12 +45,12 @@ beforeEach(() => {
   queryClient.clear()
 })
 
-test('only owners change the team, and nobody themselves', async () => {
+test('only owners change the team, and nobody changes their own role', async () => {
   await open('ADMIN')
   expect(screen.queryAllByRole('button')).toEqual([])
 })
 
-test('another role takes a second person where it is a high one, now or then', async () => {
+test('a change to or from a high role needs a second person', async () => {
   await open('OWNER')
   expect(row('Ada').queryByRole('button')).toBeNull()
   const put = vi.spyOn(api, 'put').mockResolvedValue({} as never)
@@ -73,7 +73,7 @@ test('another role takes a second person where it is a high one, now or then', a
   expect(await choose(/^Moderatör/)).toEqual(['Onaya gönder', true])
 })
 
-test('somebody new needs a name, and a request that only waits is not called saved', async () => {
+test('a new member needs a name, and a request that waits is not reported as saved', async () => {
   await open('OWNER')
   const post = vi.spyOn(api, 'post').mockResolvedValue({ approval: { id: '9' } } as never)
   await userEvent.click(screen.getByRole('button', { name: 'Ekibe ekle' }))

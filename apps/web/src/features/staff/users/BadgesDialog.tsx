@@ -14,7 +14,7 @@ export function BadgesDialog({ detail: { user }, onClose }: UserDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const cache = useQueryClient()
-  // What was switched here lies over the badges as they are, which a colleague may be changing too.
+  // The switched badges are applied to the newest ones, which a colleague may change too.
   const [switched, setSwitched] = useState<{ badge: GrantableBadge; isOn: boolean }[]>([])
   const isSwitched = (badge: GrantableBadge) => switched.some((one) => one.badge === badge)
   const badgesOver = ({ flags }: Pick<User, 'flags'>) => [

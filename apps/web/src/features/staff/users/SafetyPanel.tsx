@@ -2,7 +2,7 @@ import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { Link } from 'react-router'
 import { formatStaffNumber, StaffFactList, StaffPanel, useStaffI18n } from '../kit'
 
-/** What others and the moderators of communities have had to do with somebody. */
+/** Reports about somebody, and the cases of communities' moderators. */
 export function SafetyPanel({ detail }: { detail: StaffUserDetail }) {
   const { t, lang } = useStaffI18n()
   const number = (value: number) => formatStaffNumber(value, lang)

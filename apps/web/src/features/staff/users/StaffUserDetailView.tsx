@@ -17,7 +17,7 @@ import { UserBanners } from './UserBanners'
 import '../directory/directory.css'
 import '../kit/staffGrids.css'
 
-/** The revealed address lives here and nowhere else: it goes with the page. */
+/** The revealed address exists only here, and disappears with the page. */
 export function StaffUserDetailView({ detail }: { detail: StaffUserDetail }) {
   const { t } = useStaffI18n()
   const canSeeWallet = useStaffPermission('economy.view')

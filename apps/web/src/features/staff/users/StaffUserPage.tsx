@@ -4,7 +4,7 @@ import { useStaffI18n } from '../kit'
 import { useStaffUser } from './api'
 import { StaffUserDetailView } from './StaffUserDetailView'
 
-/** One account: what is known of it, and what the staff may do about it. */
+/** One account: its details, and the staff's actions. */
 export function StaffUserPage() {
   const { t } = useStaffI18n()
   const { userId = '' } = useParams()

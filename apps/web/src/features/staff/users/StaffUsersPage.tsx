@@ -20,7 +20,7 @@ import { useStaffUsers } from './api'
 import '../directory/directory.css'
 import '../kit/staffLists.css'
 
-/** Everybody who has an account, to be found by whatever is known of them. */
+/** All accounts, with a search for everything that may be known about a person. */
 export function StaffUsersPage() {
   const { t } = useStaffI18n()
   const [search, setSearch] = useAddressFilter('q')

@@ -9,7 +9,7 @@ import '../directory/directory.css'
 
 interface OfferedAction {
   action: UserAction
-  /** Of its button. */
+  /** The key of the button's text. */
   text: string
   permission: StaffPermission
   isDanger?: boolean
@@ -52,14 +52,14 @@ interface UserActionsPanelProps {
   onEmail: (email: string) => void
 }
 
-/** What the viewer can do about an account that is not their own. */
+/** The viewer's actions for an account that is not their own. */
 export function UserActionsPanel({ detail, isEmailRevealed, onEmail }: UserActionsPanelProps) {
   const { t } = useStaffI18n()
   const viewerId = useGatewayStore((state) => state.me?.id)
   const role = useGatewayStore((state) => state.me?.staffRole)
   const [open, setOpen] = useState<UserAction | null>(null)
   const { user, state, staffRole } = detail
-  // An open dialog stays when a colleague's change takes its button away: the server has the last word.
+  // An open dialog stays when a colleague's change removes its button; the server then decides.
   const isOffered = viewerId !== user.id && (state === 'active' || state === 'suspended')
   return (
     <>

@@ -4,7 +4,7 @@ import { useDateText } from '../../../shell/parts/dates'
 import { useStaffI18n } from '../kit'
 import { useSuspensionText } from '../suspensions/useSuspensionText'
 
-/** What keeps an account from being like all others. */
+/** The restrictions of an account. */
 export function UserBanners({ detail }: { detail: StaffUserDetail }) {
   const { t } = useStaffI18n()
   const { full } = useDateText()

@@ -21,10 +21,10 @@ export const staffUserQuery = (id: Snowflake) =>
 
 export const useStaffUser = (id: Snowflake) => useQuery(staffUserQuery(id))
 
-/** What a change of an account touches, beside what every change touches. */
+/** The caches that a change of an account affects, besides those that every change affects. */
 export const touchedByUser = (id: Snowflake) => [staffQueryKeys.user(id), ['staff', 'users']]
 
-/** The full address, for the eyes of whoever asked: it belongs into no cache. */
+/** The full address, only for display: it must not be cached. */
 export const revealEmail = (id: Snowflake, reason: string) =>
   api.post<{ email: string }>(path`/staff/users/${id}/email`, { reason })
 

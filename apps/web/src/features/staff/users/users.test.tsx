@@ -57,7 +57,7 @@ async function open(viewer: StaffRole, fields: Partial<StaffUserDetail> = {}) {
     [`/staff/users/${detail.user.id}`]: detail,
     '/staff/notes': { items: [] },
   }
-  // The panels of other sections go on loading.
+  // The panels of other sections keep loading.
   vi.spyOn(api, 'get').mockImplementation(async (path) => (answers[path] ?? new Promise(() => {})) as never)
   const page = (
     <SudoProvider>
@@ -101,7 +101,7 @@ test.each<[string, StaffRole, Partial<StaffUserDetail>, string[] | null]>([
   expect(offered()).toEqual(expected)
 })
 
-test('the page says what keeps an account from being like all others', async () => {
+test('the page shows the restrictions of an account', async () => {
   await open('ANALYST', {
     state: 'suspended',
     deletionScheduledAt: '2026-12-01T10:00:00Z',
@@ -116,7 +116,7 @@ test('the page says what keeps an account from being like all others', async () 
   screen.getByText('2 · web, ios')
 })
 
-test('badges are sent in the order in which they were given, over those that colleagues have given by now', async () => {
+test('badges are sent in the order in which they were given, together with those from colleagues', async () => {
   await open('ADMIN')
   const put = vi.spyOn(api, 'put').mockResolvedValue(undefined as never)
   await userEvent.click(screen.getByRole('button', { name: 'Rozetler' }))
@@ -149,7 +149,7 @@ test.each([
     /Bu hesap zaten askıya alınmış. Süresiz askıda — Askıdan kaçma/,
     ['/staff/users/7/suspend', { duration: '7d', reason: 'Yeniden bakıldı' }],
   ],
-])('whoever %s is told so first', async (_, shown, action, told, sent) => {
+])('a person who %s is told so first', async (_, shown, action, told, sent) => {
   await open('MODERATOR', shown)
   const post = vi.spyOn(api, 'post').mockResolvedValue({} as never)
   await userEvent.click(screen.getByRole('button', { name: action }))
@@ -162,7 +162,7 @@ test.each([
   await waitFor(() => expect(post).toHaveBeenCalledWith(...sent))
 })
 
-test('a search waits for the last letter, asks for nothing with spaces, and takes no filter that there is not', async () => {
+test('a search waits for the last letter, is not sent with blanks only, and ignores unknown filters', async () => {
   enter('SUPPORT')
   const get = vi.spyOn(api, 'get').mockResolvedValue({ items: [], next: null } as never)
   const { address } = await openApp(<StaffUsersPage />, '/staff/users?filter=herkes')

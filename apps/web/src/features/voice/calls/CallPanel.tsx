@@ -17,7 +17,7 @@ import { formatCallElapsed } from './callElapsed'
 import { useIsInCall } from './useIsInCall'
 import './calls.css'
 
-/** The call of a conversation, above its messages: who is there and, once one is in, the room itself. */
+/** The call of a conversation, above its messages: its people and, after joining, the room itself. */
 export function CallPanel({ channelId }: { channelId: Snowflake }) {
   const { t } = useI18nNamespace('voice')
   const call = useGatewayStore((state) => state.calls[channelId])
@@ -82,7 +82,7 @@ export function CallPanel({ channelId }: { channelId: Snowflake }) {
   )
 }
 
-/** The enlarged tile. Escape leaves it, unless it closes something else, and so does leaving the call. */
+/** The enlarged tile. Escape closes it, unless it closes something else, and so does leaving the call. */
 function useTileFocus(isIn: boolean, isFullView: boolean) {
   const [wished, setFocusKey] = useState<string | null>(null)
   if (!isIn && wished !== null) setFocusKey(null)
@@ -118,7 +118,7 @@ function CallHead({ call, isIn, children }: CallHeadProps) {
   )
 }
 
-/** What the call wishes counts until the user is in; from then on only what their connection really does. */
+/** Before the user joins, the call's setting counts; after that only the state of their connection. */
 function useIsShownEncrypted(call: PrivateCall | undefined, isIn: boolean): boolean {
   const { e2eeIndicator } = useVoicePrefs()
   const isConnectionEncrypted = useVoiceSessionStore(({ status, e2ee }) => (status === 'joining' ? null : e2ee))

@@ -9,7 +9,7 @@ interface CallPeopleProps {
   people: Readonly<Record<Snowflake, PersonView>>
 }
 
-/** Who is in a call and who is being called, for somebody outside of it. */
+/** The people in a call and those being called, for somebody who has not joined. */
 export function CallPeople({ participants, ringing, people }: CallPeopleProps) {
   const { t } = useI18nNamespace('voice')
   const entry = (id: Snowflake, isRinging: boolean) => {

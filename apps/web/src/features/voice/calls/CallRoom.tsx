@@ -16,7 +16,7 @@ interface CallRoomProps {
   onFocusKey: (key: string | null) => void
 }
 
-/** The call from inside: the others, whoever is still being called, and the controls. */
+/** The call from inside: the other people, those being called, and the controls. */
 export function CallRoom({ participants, ringing, people, meId, focusKey, onFocusKey }: CallRoomProps) {
   const { t } = useI18nNamespace('voice')
   const names = ringing.flatMap((id) => people[id]?.name ?? [])

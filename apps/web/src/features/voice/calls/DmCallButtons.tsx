@@ -7,15 +7,15 @@ import { useIsInCall } from './useIsInCall'
 
 interface DmCallButtonsProps {
   channelId: Snowflake
-  /** The other person is blocked, or does not take messages. */
+  /** The other person is blocked, or accepts no messages. */
   disabled: boolean
 }
 
-/** Rings a conversation, or joins the call that runs there. */
+/** Calls a conversation, or joins its running call. */
 export function DmCallButtons({ channelId, disabled }: DmCallButtonsProps) {
   const { t } = useI18nNamespace('voice')
   const isRunning = useGatewayStore((state) => channelId in state.calls)
-  // The panel of the call takes over.
+  // The call's panel has its own buttons.
   if (useIsInCall(channelId)) return null
   const button = (icon: IconName, label: string, video: boolean) =>
     disabled ? (

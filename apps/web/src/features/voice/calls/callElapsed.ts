@@ -1,4 +1,4 @@
-/** How long a call lasts: "05:07", from an hour on "1:05:07". */
+/** The duration of a call: "05:07", from an hour on "1:05:07". */
 export function formatCallElapsed(ms: number): string {
   const seconds = Math.max(0, Math.floor(ms / 1000))
   const hours = Math.floor(seconds / 3600)

@@ -20,7 +20,7 @@ test.each([
   [45_296_000, '12:34:56'],
 ])('a call of %i ms reads %s', (ms, text) => expect(formatCallElapsed(ms)).toBe(text))
 
-test('a call is called encrypted when the connection is, whatever was wished for', () => {
+test('a call is shown as encrypted when the connection is, whatever its setting', () => {
   const buttons = () => screen.getAllByRole('button').map(({ textContent }) => textContent)
   const users = { 1: { id: '1', displayName: 'Deniz' }, 2: { id: '2', displayName: 'Ece' } }
   const inside = { userId: '2', joinedAt: '2027-01-05T18:05:00Z' } as VoiceState
@@ -40,7 +40,7 @@ test('a call is called encrypted when the connection is, whatever was wished for
   })
   render(<CallPanel channelId="20" />, { wrapper: ToastProvider })
   expect(buttons()).toEqual(['Reddet', 'Kabul et'])
-  // Ece came in by another way than answering.
+  // Ece joined in another way than by answering.
   expect(screen.getAllByRole('listitem').map(({ lastChild }) => lastChild?.textContent)).toEqual([
     'Ece',
     'Deniz · çalıyor',

@@ -15,14 +15,14 @@ import { deviceMenuItems } from './deviceMenuItems'
 import { PushToTalkHoldButton, useTouchPushToTalk } from './PushToTalkHoldButton'
 import './controls.css'
 
-/** The button that led in has gone: whoever pressed it by keyboard stands on the one that leads out again. */
+/** The button for joining is gone, so keyboard users get the focus on the one for leaving. */
 function startAtLeave(button: HTMLButtonElement | null) {
   const { status } = useVoiceSessionStore.getState()
   const isArriving = status === 'joining' || status === 'connecting'
   if (button && isArriving && usedKeyboardLast() && !isEditableElement(document.activeElement)) claimFocus(button)
 }
 
-/** What the user can do in the room or call that they are in. */
+/** The user's controls in their present room or call. */
 export function CallControls({ className }: { className?: string }) {
   const { t } = useTranslation('voice')
   const { toast } = useToast()

@@ -6,7 +6,7 @@ import { useVoiceSessionStore } from '../../../core/voice/session'
 import { holdPushToTalk } from '../runtime'
 import './controls.css'
 
-/** Whether the user talks by push-to-talk on a device that has no keys for it. */
+/** Whether push-to-talk needs a button, because the device has no keys for it. */
 export function useTouchPushToTalk(): boolean {
   const isTouch = useCoarsePointer()
   const prefs = useVoicePrefs()
@@ -17,7 +17,7 @@ export function useTouchPushToTalk(): boolean {
 
 const isHoldKey = ({ key }: KeyboardEvent) => key === ' ' || key === 'Enter'
 
-/** Opens the microphone for as long as it is held. Whatever takes the finger, the focus or the button away lets go. */
+/** Opens the microphone while it is held. It is released when the finger, the focus or the button itself goes away. */
 export function PushToTalkHoldButton() {
   const { t } = useTranslation('voice')
   const [isHeld, setIsHeld] = useState(false)
@@ -32,7 +32,7 @@ export function PushToTalkHoldButton() {
   const letGo = () => hold(false)
 
   useEffect(() => {
-    // A phone that goes to sleep or shows another app tells nobody that the finger has left.
+    // When a phone goes to sleep or shows another app, no event reports the end of the touch.
     const onHidden = () => document.hidden && hold(false)
     document.addEventListener('visibilitychange', onHidden)
     return () => {

@@ -29,7 +29,7 @@ test('the device in use is marked, also under a new identifier', () => {
   expect(menu([])).toEqual([{ id: 'none', label: 'devices.none', disabled: true }])
 })
 
-test("going back to the system's device forgets the chosen one and its name", () => {
+test('choosing the system’s default device removes the chosen one and its name', () => {
   const [chosen, system] = menu([headset, device('default', 'Default - Dahili')])
   chosen?.onSelect?.()
   expect(currentVoicePrefs().inputDeviceId).toBe('b')

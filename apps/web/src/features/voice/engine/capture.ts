@@ -1,4 +1,4 @@
-/** Opens the chosen microphone as the settings want it. */
+/** Opens the chosen microphone with the processing from the settings. */
 import { mediaErrorKind, refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
 import { currentVoicePrefs } from '../../../core/voice/prefs'
 import { browserNoiseSuppression } from './denoise'
@@ -30,7 +30,7 @@ export async function openCapture({ deviceId, processing }: CaptureWish): Promis
   }
   if (!deviceId) return open()
   try {
-    // Asked for less firmly, Chromium gives the default device whatever the wish.
+    // Without `exact`, Chromium always returns the default device.
     return await open({ deviceId: { exact: deviceId } })
   } catch (error) {
     if (mediaErrorKind(error) === 'denied') throw error

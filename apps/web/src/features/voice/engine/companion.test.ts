@@ -13,7 +13,7 @@ vi.mock('livekit-client', async (load) => ({
   },
 }))
 
-/** The phone's side: what it was told, and whether its microphone can be heard. */
+/** The phone's side: the calls that it got, and whether its microphone is open. */
 class FakePhone {
   calls: string[] = []
   isHeard = false
@@ -83,7 +83,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('the phone carries the voice: it is muted, refused and hung up there, and the page opens no microphone', async () => {
+test('the phone carries the voice: muting, refusals and hanging up happen there, and the page opens no microphone', async () => {
   void engine.join('21')
   await pass(1_000)
   expect(session().status).toBe('connected')
@@ -111,7 +111,7 @@ test.each([
   ['leaving', () => engine.leave(), 30_000],
   ['another room', () => engine.join('22'), 5_000],
   ['a connection that takes too long', () => {}, 40_000],
-])('%s ends a native connection that stands only later', async (_, act, connectMs) => {
+])('%s ends a native connection that is established only later', async (_, act, connectMs) => {
   phone.connectMs = connectMs
   void engine.join('21')
   await pass(1_000)
@@ -124,7 +124,7 @@ test.each([
   expect(order).toMatch(isInRoom ? /^connect(,disconnect)+,connect$/ : /^connect(,disconnect)+$/)
 })
 
-test('losing the pictures goes unnoticed, losing the voice does not', async () => {
+test('the loss of the pictures is not reported, the loss of the voice is', async () => {
   void engine.join('21')
   await pass(1_000)
   platform.mediaOutcome = () => 'refused'
@@ -147,7 +147,7 @@ test('losing the pictures goes unnoticed, losing the voice does not', async () =
   expect(notices).toEqual(['disconnected left'])
 })
 
-test('a voice that is lost on the way to another room comes back when that room refuses', async () => {
+test('a voice that is lost while joining another room comes back when that room refuses', async () => {
   void engine.join('21')
   await pass(1_000)
   platform.outcome = (path) => (path === '/voice/join' ? 403 : 'answered')
@@ -159,7 +159,7 @@ test('a voice that is lost on the way to another room comes back when that room 
   expect(phone.isHeard).toBe(true)
 })
 
-test('whatever happens, the phone is heard exactly while the session is connected', async () => {
+test('whatever happens, the phone’s microphone is open exactly while the session is connected', async () => {
   platform.terms = { companion: { token: 'c0~v' } }
   for (let seed = 1; seed <= 60; seed += 1) {
     const chance = dice(seed)

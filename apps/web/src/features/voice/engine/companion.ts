@@ -1,6 +1,6 @@
 /**
- * The phone's native voice connection. Where there is one it carries the voice under the user's own identity, and the page
- * joins the room beside it, to show pictures.
+ * The phone's native voice connection. Where there is one, it carries the voice under the user's own identity, and the
+ * page joins the same room only to show pictures.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
@@ -13,7 +13,7 @@ import { withTimeLimit } from './waiting'
 
 /** One connection of the native side, from the call that opens it until it is told to hang up. */
 interface NativeConnection {
-  /** A rejoin renames the connection; the room stays. */
+  /** A rejoin creates a new connection record, but the room stays. */
   readonly channelId: Snowflake
   stands: boolean
 }
@@ -22,11 +22,11 @@ export interface Companion {
   standsFor(connection: VoiceConnection | null): boolean
   /** Connects the native side, or fails within the time limit and leaves nothing open. */
   connect(connection: VoiceConnection, limitMs: number): Promise<void>
-  /** Hangs up, also when the native side is still connecting. */
+  /** Hangs up, also while the native side is still connecting. */
   disconnect(): void
-  /** Tells the native side about microphone, deafening and volumes, as far as they changed. */
+  /** Sends changes of microphone, deafening and volumes to the native side. */
   sync(): void
-  /** The native side says that its connection is gone. */
+  /** Called when the native side reports that its connection has ended. */
   forget(): void
 }
 
@@ -36,7 +36,7 @@ export function createCompanion(engine: VoiceEngine): Companion {
   let sent: { microphone?: boolean; deafened?: boolean; volumes?: string } = {}
   let lastCall: Promise<unknown> = Promise.resolve()
 
-  /** Connecting and hanging up follow one another, so that the end of an abandoned attempt cannot hit the next one. */
+  /** Connecting and hanging up run one after another, so that the end of a cancelled attempt cannot end a newer one. */
   function inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
     const answer = lastCall.then(run)
     lastCall = answer.catch(() => {})
@@ -59,7 +59,7 @@ export function createCompanion(engine: VoiceEngine): Companion {
     try {
       await native?.setMicrophone(enabled)
     } catch (error) {
-      // An unknown state is told again with the next change.
+      // The state is unknown now, so the next change sends it again.
       sent.microphone = undefined
       if (!enabled || !String((error as Error | null)?.message).includes(MICROPHONE_DENIED_MARKER)) return
       useVoiceSelfStore.getState().setMicOff(true)
@@ -78,7 +78,7 @@ export function createCompanion(engine: VoiceEngine): Companion {
       native.setDeafened(deafened).catch(() => {})
     }
 
-    // Without its own room the page knows of nobody, and whoever is muted here would be heard again.
+    // Without its own room the page knows no participants, and people muted by the user would be heard again.
     if (engine.room?.state !== ConnectionState.Connected) return
     const gains = engine.remoteAudio.gains()
     const volumes = JSON.stringify(gains)
@@ -98,7 +98,7 @@ export function createCompanion(engine: VoiceEngine): Companion {
       current = attempt
       const { url, token, e2ee, grants } = connection
       const connecting = inTurn(async () => {
-        // Overtaken while it waited for its turn.
+        // A newer attempt began while this one waited.
         if (current !== attempt) return
         const microphone = engine.microphone.transmitting
         const { deafened } = useVoiceSelfStore.getState()
@@ -124,6 +124,6 @@ export function createCompanion(engine: VoiceEngine): Companion {
   }
 }
 
-/** Whether the server ended the native connection, and no failing network. */
+/** Whether the server has ended the native connection, and not a network failure. */
 export const isEndedByServer = ({ reason }: NativeVoiceState): boolean =>
   reason === 'removed' || reason === 'duplicate' || reason === 'roomDeleted'

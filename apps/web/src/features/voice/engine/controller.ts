@@ -9,14 +9,14 @@ import type { VoiceController } from './parts'
 
 let controller: VoiceController | null = null
 
-/** The one engine of the page, made on first use. */
+/** The only engine of the page, created on first use. */
 export function getVoiceController(): VoiceController {
   controller ??= new Engine({
     api,
     onEvents,
     sounds: soundCues,
     createE2EEWorker: () => new EncryptionWorker(),
-    // Elements cannot be made quieter there, and a page's audio graph falls silent with the screen.
+    // There, the volume of elements cannot be changed, and a page's audio graph stops with the screen.
     webAudioMix: !isIosDevice,
     nativeVoice: isPhoneApp ? nativeVoice : null,
     recoverInterruptions: isIosDevice && !isPhoneApp,

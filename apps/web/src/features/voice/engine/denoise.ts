@@ -1,12 +1,12 @@
 /**
- * Enhanced noise suppression: whether it can run here, and its loading on demand. Free of the media client, so that the
- * voice settings can try it without a room.
+ * Enhanced noise suppression: whether it is supported, and loading it on demand. Independent of the media client, so
+ * that the voice settings can test it without a room.
  */
 import type { VoicePrefs } from '@kelva/contract/userSettings'
 
-/** RNNoise knows sound of this rate alone. */
+/** RNNoise works only with this sample rate. */
 export const DENOISE_SAMPLE_RATE = 48_000
-/** Within this time the audio thread ends what it is told to. */
+/** The audio thread ends its processors within this time. */
 const END_MS = 200
 
 export type DenoiseNode = AudioNode & { destroy(): void }
@@ -21,11 +21,11 @@ export const denoiseSupported = (): boolean =>
 
 export const denoiseEnabled = (prefs: VoicePrefs): boolean => prefs.enhancedNoiseSuppression && denoiseSupported()
 
-/** The browser's own suppression, which must not run before the enhanced one. */
+/** The browser's own suppression, which must not run in addition to the enhanced one. */
 export const browserNoiseSuppression = (prefs: VoicePrefs, isDenoising: boolean): boolean =>
   prefs.noiseSuppression && !isDenoising
 
-/** A context at the rate that the suppression needs, or at the device's own where the browser cannot convert. */
+/** A context with the sample rate of the suppression, or with the device's own where the browser cannot convert. */
 export function createVoiceAudioContext(track: MediaStreamTrack): AudioContext {
   let context: AudioContext | undefined
   try {
@@ -39,8 +39,8 @@ export function createVoiceAudioContext(track: MediaStreamTrack): AudioContext {
 }
 
 /**
- * Closes a context whose source is disconnected and whose worklets have been told to end. Browsers never let go of one that
- * closes before they have.
+ * Closes a context whose source is disconnected and whose worklets were told to end. If it is closed before they have
+ * ended, browsers never release it.
  */
 export function closeVoiceAudioContext(context: AudioContext): void {
   setTimeout(() => void context.close().catch(() => {}), END_MS)

@@ -1,6 +1,6 @@
 /**
  * The user's one voice connection. The server gives a place in a channel, the connection; its media room comes and goes
- * with the network. What the session shows is always told from these two, and from a join that awaits its answer.
+ * with the network. The session's state is always derived from these two, and from a join that waits for its answer.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
@@ -38,15 +38,15 @@ import { RoomConnection } from './roomConnection'
 import { createVideo } from './video'
 import { wait } from './waiting'
 
-/** While the phone carries the voice, the page goes on trying to get the pictures. */
+/** While the phone carries the voice, the page tries again in this interval to get the pictures. */
 const COMPANION_RETRY_MS = 15_000
 const TOKEN_RETRY_MS = 15_000
-/** Tokens are renewed this long before they expire, and never sooner than the shortest wait. */
+/** Tokens are renewed this long before they expire, but never sooner than the shortest wait. */
 const TOKEN_RESERVE_MS = 60_000
 const SHORTEST_TOKEN_WAIT_MS = 5_000
 /** Longer timers than this would fire at once. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1
-/** The gateway usually tells why the server ended a connection, a little later than the media server that it did. */
+/** The gateway usually reports why the server ended a connection, but a little after the media server reports it. */
 const SERVER_END_GRACE_MS = 2_000
 
 const ENDED_BY_SERVER: readonly (DisconnectReason | undefined)[] = [
@@ -55,7 +55,7 @@ const ENDED_BY_SERVER: readonly (DisconnectReason | undefined)[] = [
   DisconnectReason.ROOM_DELETED,
 ]
 
-/** What a session knows of a room before anything has happened in it. */
+/** The session's state of a room before any of its events. */
 const NOTHING_YET = {
   cameraOn: false,
   sharing: false,
@@ -85,11 +85,11 @@ export class Engine implements VoiceController, VoiceEngine {
   private readonly requests: VoiceRequests
   private readonly subscriptions: readonly (() => void)[]
 
-  /** Grows with every attempt to connect and every leave; whoever waited with an older number stops. */
+  /** Counts attempts to connect and leaves; code that waited with an older number stops. */
   private generation = 0
-  /** The attempt whose join awaits its answer. Until then that join alone decides where the user goes. */
+  /** The attempt whose join waits for its answer. Until then only that join decides where the user goes. */
   private joining: number | null = null
-  /** The connection whose room could not be reached; the user was told and may try again. */
+  /** The connection whose room could not be reached; the user was told and can try again. */
   private gaveUpOn: string | null = null
   private renewalTimer: Timer
   private serverEndTimer: Timer
@@ -142,14 +142,14 @@ export class Engine implements VoiceController, VoiceEngine {
     return useSessionStore.getState().me?.id ?? useGatewayStore.getState().me?.id ?? null
   }
 
-  // ── What the user asks for ────────────────────────────────────────────────────────────────────────────────────────
+  // ── Actions of the user
 
   async join(channelId: Snowflake): Promise<void> {
     const session = useVoiceSessionStore.getState()
     if (session.channelId === channelId && session.status !== 'idle' && session.status !== 'failed') return
     const attempt = this.begin()
     this.joining = attempt
-    // A room that runs goes on until the answer is there.
+    // A running room stays open until the answer arrives.
     patchVoiceSession({ ...callPlace(channelId), status: 'joining', unreachable: null })
     try {
       await this.requests.inTurn(async () => {
@@ -175,7 +175,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   async retry(): Promise<void> {
     const { status, channelId } = useVoiceSessionStore.getState()
-    // The notice that offered it may be older than what works now.
+    // The notice with this button may be older than the present connection.
     if (status === 'joining' || status === 'connected') return
     if (this.connection) await this.reconnect('connecting')
     else if (channelId) await this.join(channelId)
@@ -183,7 +183,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   leaveOnUnload(apiOrigin: string): void {
     if (this.connection) this.requests.leaveOnUnload(apiOrigin, this.connection.connectionId)
-    // The browser may bring the page back as it was.
+    // The browser may restore the page later, so older attempts must stop.
     this.begin()
     this.teardown()
   }
@@ -207,7 +207,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.remoteAudio.destroy()
   }
 
-  // ── What the parts ask for ────────────────────────────────────────────────────────────────────────────────────────
+  // ── For the parts of the engine
 
   reportState(): void {
     if (this.connection) void this.requests.report()
@@ -219,7 +219,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   // ── Attempts ──────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Begins an attempt, or an end; whatever still waits for an older one stops. */
+  /** Starts an attempt or an end; everything that waits for an older one stops. */
   private begin(): number {
     this.generation += 1
     return this.generation
@@ -233,12 +233,12 @@ export class Engine implements VoiceController, VoiceEngine {
     return this.joining === this.generation
   }
 
-  /** Whether the phone's own connection carries the voice right now. */
+  /** Whether the phone's own connection carries the voice at the moment. */
   private get nativeStands(): boolean {
     return this.companion.standsFor(this.connection)
   }
 
-  /** How the connection does, whatever a join shows meanwhile. */
+  /** The state of the connection, whatever a join shows meanwhile. */
   private get status(): VoiceSession['status'] {
     if (this.gaveUpOn && this.isOurs(this.gaveUpOn)) return 'failed'
     const isHeard = this.usesNativeVoice ? this.nativeStands : this.media.isConnected
@@ -276,26 +276,26 @@ export class Engine implements VoiceController, VoiceEngine {
     reportJoinError(channelId, error)
   }
 
-  /** A join led nowhere: the user is where they were before, or on the way back there. */
+  /** A join has failed: the user stays in the earlier room, or returns to it. */
   private returnTo(connection: VoiceConnection, error: unknown): void {
     patchVoiceSession({ ...callPlace(connection.channelId, connection.communityId), status: this.status })
     const { place } = this.requests
     if (place?.connectionId !== connection.connectionId) {
-      // A join that was overtaken has taken them out of the room.
+      // An interrupted join has removed the user from the room.
       if (place) this.closeRoom()
       this.showStatus()
       void this.rejoin()
     } else if (this.status !== 'failed' && !(this.media.isUp && this.nativeStands === this.usesNativeVoice)) {
       void (this.nativeStands ? this.recover() : this.reconnect())
     } else if (isUnanswered(error)) {
-      // The server may have moved them although its answer was lost; it refuses the token then.
+      // The server may have moved the user although its answer was lost; it then refuses the token.
       void this.refreshToken()
     }
   }
 
   // ── The media room ────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** With `pageOnly` the phone's own connection carries the voice on, and only the pictures are missing. */
+  /** With `pageOnly` the phone's connection still carries the voice, and only the pictures are missing. */
   private async connect(attempt: number, pageOnly = false): Promise<void> {
     const outcome = await this.media.connect(() => this.isCurrent(attempt))
     if (outcome === 'unencrypted') this.giveUp('e2ee-error')
@@ -318,7 +318,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   private onRoomChanged(): void {
     this.showStatus()
-    // Should the server have given the place away, the room would knock in vain.
+    // If the server has taken the place away, the room would try to reconnect without success.
     if (this.media.isAway && !this.isJoining) void this.refreshToken()
   }
 
@@ -328,14 +328,14 @@ export class Engine implements VoiceController, VoiceEngine {
       this.media.connectionId === this.connection?.connectionId &&
       !this.requests.isUnsettled
     this.endRoom()
-    // The answer to the join looks after what is left.
+    // The answer to the join handles the rest.
     if (!this.connection || this.isJoining) return
     this.showStatus()
     if (isEnded) this.awaitServerEnd(() => this.room !== null)
     else void this.recover()
   }
 
-  /** Gives the gateway a moment to tell why the server ended the connection. */
+  /** Waits a moment for the gateway to report why the server ended the connection. */
   private awaitServerEnd(isBack: () => boolean): void {
     const ended = this.connection?.connectionId
     clearTimeout(this.serverEndTimer)
@@ -352,14 +352,14 @@ export class Engine implements VoiceController, VoiceEngine {
     await this.recover()
   }
 
-  /** Opens the room again that was lost. Where the phone carries the voice on, only the pictures are missing. */
+  /** Opens a lost room again. If the phone still carries the voice, only the pictures are missing. */
   private async recover(): Promise<void> {
     const attempt = this.begin()
     const pageOnly = this.nativeStands
     if ((await this.refreshToken(true)) && this.isCurrent(attempt)) await this.connect(attempt, pageOnly)
   }
 
-  // ── The server's side of the connection ───────────────────────────────────────────────────────────────────────────
+  // ── The connection on the server
 
   private renewLater(delayMs?: number): void {
     if (!this.connection) return
@@ -373,7 +373,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.renewalTimer = setTimeout(() => void run(), delayMs)
   }
 
-  /** Gives whether whoever wants to reconnect may go on; they then still ask whether their attempt is current. */
+  /** Returns whether a reconnection may continue; the caller still has to check that its attempt is current. */
   private async refreshToken(isReconnecting = false): Promise<boolean> {
     const { connection } = this
     if (!connection) return false
@@ -394,10 +394,10 @@ export class Engine implements VoiceController, VoiceEngine {
     }
   }
 
-  /** The server no longer has the user in the channel; asks for the place again and keeps a room that runs. */
+  /** The server has lost the user's place: requests it again and keeps a running room. */
   private async rejoin(): Promise<void> {
     const { connection } = this
-    // The media server says already that the connection was ended.
+    // The media server has already reported the end of the connection.
     if (!connection || this.serverEndTimer) return
     if (this.isTakenElsewhere) {
       this.drop('replaced')
@@ -424,7 +424,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   private onRejoinFailed({ channelId }: VoiceConnection, error: unknown): void {
     if (this.isJoining) {
-      // Should the user come back from there, they ask again.
+      // If the user comes back from there, the place is requested again.
       this.requests.place = null
     } else if (isVoiceDown(error)) {
       this.giveUp('unreachable')
@@ -438,7 +438,7 @@ export class Engine implements VoiceController, VoiceEngine {
     }
   }
 
-  /** Whether another device has taken the user to another room, and this page did not hear of it. */
+  /** Whether another device has joined another room for the user, and this page missed the event. */
   private get isTakenElsewhere(): boolean {
     const { selfUserId, requests } = this
     if (!selfUserId || requests.isUnsettled) return false
@@ -452,10 +452,10 @@ export class Engine implements VoiceController, VoiceEngine {
     return this.connection?.connectionId === connectionId
   }
 
-  /** Takes a newer record of the connection that the user is in. */
+  /** Takes a newer record of the user's present connection. */
   private renew(connection: VoiceConnection): void {
     const previous = this.connection
-    // Only a join asks for the companion's token; what is renewed stays what it was.
+    // Only a join requests the companion's token; a renewed connection keeps the old one.
     this.connection = { ...connection, companion: connection.companion ?? previous?.companion }
     const grants = grantsOf(connection)
     const { connectionId, e2ee } = connection
@@ -463,7 +463,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.reportState()
     this.renewLater()
     if (this.media.isUp && (e2ee.enabled !== previous?.e2ee.enabled || e2ee.key !== previous.e2ee.key)) {
-      // A running room would go on with the key that it began with, and nobody would understand the other.
+      // A running room would keep its old key, and nobody could hear each other.
       if (this.isJoining) this.closeRoom()
       else void this.reconnect()
       return
@@ -484,11 +484,11 @@ export class Engine implements VoiceController, VoiceEngine {
       emitVoiceNotice({ kind: 'moved', channelId: update.channelId, by: update.by?.name })
       void this.join(update.channelId)
       if (!this.isJoining) return
-      // Whatever becomes of the join, there is no way back into a room that somebody took them out of.
+      // Whatever the result of the join: the user cannot return to a room that they were removed from.
       this.connection = null
       this.closeRoom()
     } else {
-      // The own join has replaced the connection.
+      // This page's own join has replaced the connection.
       if (this.requests.isUnsettled && (update.reason === 'moved' || update.reason === 'replaced')) return
       if (this.requests.place?.connectionId === update.connectionId) this.requests.place = null
       if (isOurs) this.drop(update.reason)
@@ -520,19 +520,19 @@ export class Engine implements VoiceController, VoiceEngine {
 
   // ── Ending ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Gives the connection up, because the server did. */
+  /** Gives up the connection, because the server has ended it. */
   private drop(reason: string): void {
     const channelId = this.connection?.channelId ?? null
     if (this.end()) emitVoiceNotice({ kind: 'disconnected', reason, channelId })
   }
 
-  /** The user is no longer in the group whose call this is, whether or not the server has ended their part in it. */
+  /** Leaves the call of a group that the user has left, whether or not the server has ended the connection. */
   private hangUp(): void {
     if (this.isJoining) this.end()
     else void this.leave()
   }
 
-  /** Gives whether the user was in the connection; on the way to another one they don't miss it. */
+  /** Returns whether the user was in the connection; while they join another one, its end does not matter. */
   private end(): boolean {
     const { connection, requests } = this
     if (connection && requests.place?.connectionId === connection.connectionId) requests.place = null

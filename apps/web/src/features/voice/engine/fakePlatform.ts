@@ -1,6 +1,6 @@
 /**
- * A voice platform for tests: a server that gives places, a media server with rooms, and a microphone, all in memory.
- * Every answer can be late, lost or a refusal.
+ * A voice platform for tests: a server with places, a media server with rooms, and a microphone, all in memory. Every
+ * answer can be late, lost or a refusal.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
@@ -10,16 +10,16 @@ import type { VoiceConnection, VoiceControllerDeps } from './parts'
 
 const SELF = '1'
 export const CHANNELS = ['21', '22', '23']
-/** The server takes back a place whose media connection stays away this long. */
+/** The server takes a place back if its media connection is missing for this long. */
 const STALE_MS = 20_000
 
-/** What becomes of a request: answered, lost on the way there or back, or refused with a status and details. */
+/** The result of a request: answered, lost on the way there or back, or refused with a status and details. */
 export type Outcome = 'answered' | 'unheard' | 'unanswered' | number | { status: number; details: ApiErrorDetails }
 
-/** Connections are numbered; a token names the one it was made for. */
+/** Connections have numbers; a token contains the number of its connection. */
 const numberOf = (token: string) => Number.parseInt(token.slice(1), 10)
 
-/** The same numbers for the same seed, so that a failure can be walked through again. */
+/** The same numbers for the same seed, so that a failure can be repeated. */
 export function dice(seed: number) {
   let state = seed * 2_654_435_761 + 1
   const roll = (sides: number) => {
@@ -33,7 +33,7 @@ type Dice = ReturnType<typeof dice>
 
 const later = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
-/** An open microphone, as long as nobody has stopped it. */
+/** An open microphone until somebody stops it. */
 export class FakeCapture extends EventTarget {
   readonly kind = 'audio'
   readonly id = crypto.randomUUID()
@@ -59,12 +59,12 @@ interface Publication {
 }
 
 export class FakeRoom {
-  /** The platform whose media server new rooms find. */
+  /** The platform that new rooms connect to. */
   static platform: FakePlatform
   state = ConnectionState.Disconnected
   canPlaybackAudio = true
   readonly remoteParticipants = new Map()
-  /** The token tells which place it belongs to. */
+  /** The token of the place that the room belongs to. */
   token = ''
   isDisposed = false
   private listeners: [string, Listener][] = []
@@ -135,7 +135,7 @@ export class FakeRoom {
 interface Place {
   channelId: Snowflake
   connectionId: string
-  /** Whether the page under test holds it, and not another device of the same user. */
+  /** Whether the page under test has it, and not another device of the same user. */
   isOurs: boolean
 }
 
@@ -144,13 +144,13 @@ export class FakePlatform {
   /** What the others in the room see of the user. */
   seen: Record<string, unknown> = {}
   captures: FakeCapture[] = []
-  /** How long answers take, and what becomes of requests and of connections to the media server. */
+  /** The delay of answers, and the results of requests and of connections to the media server. */
   delay = () => 10
   outcome: (path: string) => Outcome = () => 'answered'
   mediaOutcome: () => 'open' | 'refused' | 'silent' = () => 'open'
-  /** What connections are like beyond their place and token. */
+  /** Further fields of connections, besides their place and token. */
   terms: Partial<VoiceConnection> = {}
-  /** Whether the gateway hands events on. */
+  /** Whether the gateway delivers events. */
   isGatewayUp = true
   readonly requests: { path: string; body: Record<string, unknown> }[] = []
   onEvent: (event: string, data: unknown) => void = () => {}
@@ -283,7 +283,7 @@ export class FakePlatform {
     }, STALE_MS)
   }
 
-  // ── What others do ────────────────────────────────────────────────────────────────────────────────────────────────
+  // ── Actions of others
 
   /** The same user joins on another device. */
   joinElsewhere(channelId: Snowflake): void {
@@ -314,7 +314,7 @@ export class FakePlatform {
     }
   }
 
-  /** The media client loses its connection and tries to come back by itself. */
+  /** The media client loses its connection and tries to reconnect. */
   async shakeRooms(awayMs: number): Promise<void> {
     const rooms = this.openRooms
     for (const room of rooms) {
@@ -334,13 +334,13 @@ export class FakePlatform {
     }
   }
 
-  /** The gateway begins a new session: what it could not hand on is lost, and the snapshot tells how things stand. */
+  /** The gateway begins a new session: undelivered events are lost, and the snapshot contains the present state. */
   restartGateway(): void {
     this.isGatewayUp = true
     this.onEvent('READY', null)
   }
 
-  /** Ways in which a random run changes how the platform answers. */
+  /** Random changes of the platform's answers during a run. */
   weather({ roll, pick }: Dice): Record<string, () => void> {
     return {
       slow: () => {

@@ -18,8 +18,8 @@ interface Graph {
 }
 
 /**
- * The way of the own voice: microphone → noise suppression, while it is on → input volume → gate → room. It runs in a
- * context of its own, so that nothing is left of it afterwards and an idle one keeps no sound card awake.
+ * The path of the user's voice: microphone → noise suppression, while it is on → input volume → gate → room. It has its
+ * own audio context, so that everything can be released and an idle one keeps no sound card awake.
  */
 export class VoiceGateProcessor {
   readonly name = 'kelva-voice-gate'
@@ -32,7 +32,7 @@ export class VoiceGateProcessor {
     private readonly onLevel: (level: VoiceGateLevel) => void,
   ) {}
 
-  /** What the room receives. It stays the same track when the microphone becomes another. */
+  /** The track that the room receives. It stays the same when the microphone changes. */
   get processedTrack(): MediaStreamTrack | null {
     return this.graph?.output.stream.getAudioTracks()[0] ?? null
   }
@@ -47,7 +47,7 @@ export class VoiceGateProcessor {
 
   async init(track: MediaStreamTrack): Promise<void> {
     const context = createVoiceAudioContext(track)
-    // One that is made long after the last click may wait to be asked.
+    // A context created long after the last click may be suspended at first.
     context.resume().catch(() => {})
     try {
       await context.audioWorklet.addModule(gateUrl)
@@ -74,7 +74,7 @@ export class VoiceGateProcessor {
     this.push()
   }
 
-  /** Goes on with another microphone. Throws where the browser cannot bring its rate into the running context. */
+  /** Continues with another microphone. Throws where the browser cannot convert its sample rate for the context. */
   restart(track: MediaStreamTrack): void {
     if (!this.graph) return
     const { context, source } = this.graph
@@ -88,7 +88,7 @@ export class VoiceGateProcessor {
     this.push()
   }
 
-  /** Switches the noise suppression while the voice goes on; resolves whether it runs now. */
+  /** Switches the noise suppression while the voice continues; resolves to whether it runs now. */
   async setDenoise(on: boolean): Promise<boolean> {
     this.wantsDenoiser = on
     if (!on && this.denoiser) {

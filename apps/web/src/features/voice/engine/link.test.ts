@@ -14,7 +14,7 @@ test.each([
   expect(classifyLink({ ...FINE, ...figures })).toMatchObject({ level, reasons })
 })
 
-test('a bad moment is not shown, a bad connection is, and a better one at once', () => {
+test('a short disturbance is not shown, a bad connection is, and a better one at once', () => {
   const smoother = new LinkQualitySmoother()
   const [good, poor] = [classifyLink(FINE), classifyLink({ ...FINE, lossPct: 9 })]
   const shown = [poor, good, poor, poor, poor, good].map((link, i) => smoother.push(link, i * 2_000).level)
@@ -22,7 +22,7 @@ test('a bad moment is not shown, a bad connection is, and a better one at once',
   expect(smoother.push(poor, 12_000, true).level).toBe('poor')
 })
 
-test('reads the round trip of the path in use, and the loss since the last look', () => {
+test('reads the round trip of the path in use, and the loss since the last measurement', () => {
   const entries = [
     { id: 'a', type: 'candidate-pair', nominated: true, state: 'succeeded', currentRoundTripTime: 0.3 },
     { id: 'b', type: 'candidate-pair', nominated: true, state: 'succeeded', currentRoundTripTime: 0.04 },

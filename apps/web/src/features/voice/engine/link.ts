@@ -1,4 +1,4 @@
-/** How good the user's connection to a media room is, told from its figures without flickering. */
+/** The quality of the connection to a media room, from its statistics and without flickering. */
 import type { VoiceLink, VoiceSession } from '../../../core/voice/session'
 
 /** A worse connection is shown once it has lasted this long; a better one at once. */
@@ -26,7 +26,7 @@ export function classifyLink({ rttMs, jitterMs, lossPct, livekit }: VoiceLink): 
 
   const isPoorForServer = livekit === 'poor' || livekit === 'lost'
   const isPoor = rtt >= 300 || jitter >= 60 || loss >= 8 || isPoorForServer
-  // The server's verdict explains a bad connection only where our own figures do not.
+  // The server's rating explains a bad connection only if our own figures do not.
   if (livekit === 'lost' || (isPoorForServer && reasons.length === 0)) reasons.push('server')
   return {
     level: isPoor ? 'poor' : reasons.length > 0 ? 'fair' : 'good',
@@ -50,7 +50,7 @@ export class LinkQualitySmoother {
 
   constructor(private readonly holdMs = LINK_WORSE_HOLD_MS) {}
 
-  /** Gives what to show now; `immediate` skips the wait. */
+  /** Returns the state to show now; `immediate` skips the wait. */
   push(link: LinkAssessment, now: number, immediate = false): LinkAssessment {
     if (linkIsWorse(link, this.shown) && !immediate) {
       this.worseSince ??= now
@@ -67,9 +67,9 @@ export class LinkQualitySmoother {
   }
 }
 
-// ── Statistics ──────────────────────────────────────────────────────────────────────────────────────────────────────
+// ── Statistics
 
-/** The round trip in ms of the connection that a sender's packets take. */
+/** The round trip in ms of the connection that carries a sender's packets. */
 export function rttFromStats(report: RTCStatsReport): number | null {
   const entries = [...report.values()]
   const selected = entries.find((entry) => entry.type === 'transport' && entry.selectedCandidatePairId)
@@ -80,7 +80,7 @@ export function rttFromStats(report: RTCStatsReport): number | null {
   return rtt > 0 ? rtt : null
 }
 
-/** Packets since the room began: how many were lost, and how many arrived. */
+/** Packets since the room was opened: the lost ones, and all together. */
 export interface PacketCount {
   lost: number
   total: number

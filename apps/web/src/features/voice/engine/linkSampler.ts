@@ -1,4 +1,4 @@
-/** Measures the link of the present room every two seconds and shows how good it is. */
+/** Measures the connection of the present room every two seconds and shows its quality. */
 import { ConnectionQuality, LocalAudioTrack, RemoteAudioTrack, type Room, Track } from 'livekit-client'
 import { patchVoiceSession, useVoiceSessionStore, type VoiceLink } from '../../../core/voice/session'
 import { classifyLink, LinkQualitySmoother, lossPercent, type PacketCount, rttFromStats } from './link'
@@ -14,7 +14,7 @@ export interface LinkSampler {
 export function createLinkSampler(engine: VoiceEngine): LinkSampler {
   const smoother = new LinkQualitySmoother()
   let timer: ReturnType<typeof setInterval> | undefined
-  /** The packets at the last sample, and the track that they belonged to. */
+  /** The packets at the last measurement, and their track. */
   let counted: { track: Track; packets: PacketCount } | null = null
 
   const lossSince = (track: Track, packets: PacketCount) => {
@@ -40,13 +40,13 @@ export function createLinkSampler(engine: VoiceEngine): LinkSampler {
         await measureReceived(room, link)
       }
     } catch {
-      // A track that ends while it is asked gives no figures; the next sample has others.
+      // A track that ends during the request has no figures; the next measurement will.
     }
     link.rttMs ??= signallingRtt || null
     return link
   }
 
-  /** Without a microphone of one's own, the first voice that arrives tells how the connection does. */
+  /** Without a microphone of the user's own, the first received voice is measured. */
   async function measureReceived(room: Room, link: VoiceLink): Promise<void> {
     for (const participant of room.remoteParticipants.values()) {
       const track = participant.getTrackPublication(Track.Source.Microphone)?.track
@@ -84,7 +84,7 @@ export function createLinkSampler(engine: VoiceEngine): LinkSampler {
   }
 }
 
-/** The media server's own verdict, null before it has one. */
+/** The media server's own rating, null until it has one. */
 function ratingOf(room: Room): string | null {
   const rating = room.localParticipant.connectionQuality
   return rating === ConnectionQuality.Unknown ? null : rating

@@ -1,4 +1,4 @@
-/** How media rooms are set up: what is captured, how it is sent, and with which key. */
+/** The setup of media rooms: the capture, the sending, and the key. */
 import {
   AudioPresets,
   ExternalE2EEKeyProvider,
@@ -13,7 +13,7 @@ import { resolveSavedDevice } from '../../../core/voice/devices'
 import { currentVoicePrefs } from '../../../core/voice/prefs'
 import type { VoiceConnection, VoiceControllerDeps } from './parts'
 
-// The rest is of interest to the makers of the media client.
+// Lower levels matter only to developers of the media client.
 setLogLevel('warn')
 
 const atLowPriority = (encoding: VideoEncoding): VideoEncoding => ({ ...encoding, priority: 'low' })
@@ -26,10 +26,10 @@ async function roomOptions({ webAudioMix = true }: VoiceControllerDeps): Promise
     adaptiveStream: true,
     dynacast: true,
     webAudioMix,
-    // It would also hang up for "beforeunload", which asks about unsaved changes and comes with every download.
+    // The client would also hang up at "beforeunload", which asks about unsaved changes and comes with every download.
     disconnectOnPageLeave: false,
     stopLocalTrackOnUnpublish: true,
-    // Every media server knows the older way; most would refuse the newer one first.
+    // Every media server supports the older way; most would refuse the newer one first.
     singlePeerConnection: false,
     audioCaptureDefaults: {
       deviceId: prefs.inputDeviceId ?? undefined,
@@ -53,14 +53,14 @@ async function roomOptions({ webAudioMix = true }: VoiceControllerDeps): Promise
   }
 }
 
-/** The room is to be encrypted, and this page cannot do it. */
+/** The room has to be encrypted, but this page does not support that. */
 export class EncryptionUnavailable extends Error {
   override name = 'EncryptionUnavailable'
 }
 
-/** Makes the room of a connection, not yet connected. One that is to be encrypted is never made without its key. */
+/** Creates the room of a connection, not yet connected. An encrypted room is never created without its key. */
 export async function createRoom({ e2ee }: VoiceConnection, deps: VoiceControllerDeps): Promise<Room> {
-  // The client's care for rooms that nobody disposes of would keep those that are disposed of for ever.
+  // The client's registry is for rooms that nobody disposes of; it would keep the disposed ones in memory for ever.
   Room.cleanupRegistry = false
   const options = await roomOptions(deps)
   if (!e2ee.enabled) return new Room(options)
@@ -88,10 +88,10 @@ export const mixOf = (room: Room): AudioContext | undefined => Reflect.get(room,
  */
 export const isKeptSilent = (room: Room): boolean => !room.canPlaybackAudio && mixOf(room)?.state !== 'running'
 
-/** Silences the room at once; what has to be told to the media server follows. */
+/** Silences the room at once; the messages to the media server follow. */
 export function closeRoom(room: Room): void {
   room.removeAllListeners()
   for (const { track } of room.localParticipant.trackPublications.values()) track?.stop()
-  // It may be half connected, or gone already.
+  // It may be half connected, or closed already.
   room.dispose().catch(() => {})
 }

@@ -10,7 +10,7 @@ import { FakeCapture } from './fakePlatform'
 import { createMicrophone } from './microphone'
 import type { Microphone, VoiceEngine } from './parts'
 
-/** No browser of tests has an audio thread, so the voice goes without a gate, as after a script that failed to load. */
+/** Test browsers have no audio thread, so the voice is sent without a gate, as after a script that failed to load. */
 let microphone: Microphone
 let engine: { -readonly [Key in keyof VoiceEngine]: VoiceEngine[Key] }
 let captures: FakeCapture[]
@@ -18,7 +18,7 @@ let openMicrophone: (constraints: MediaStreamConstraints) => Promise<FakeCapture
 let notices: VoiceNotice[]
 let stopNotices: () => void
 
-/** A room that notes which voices it has and whether they came in muted. */
+/** A room that records its voices and whether they were muted when published. */
 function roomOf() {
   const voices = new Map<LocalAudioTrack, { cameMuted: boolean }>()
   const localParticipant = {
@@ -31,7 +31,7 @@ function roomOf() {
   return { voices, room: { state: ConnectionState.Connected, localParticipant } as unknown as Room }
 }
 
-/** What the others get: a track that is live, switched on and not muted. */
+/** A track that the others can hear: live, enabled and not muted. */
 const isHeard = ({ voices }: ReturnType<typeof roomOf>) =>
   [...voices.keys()].some(
     ({ isMuted, mediaStreamTrack: { enabled, readyState } }) => !isMuted && enabled && readyState === 'live',
@@ -87,7 +87,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-test('without a gate the track itself is silent between two presses of the key', async () => {
+test('without a gate the track itself is muted between two presses of the key', async () => {
   const room = roomOf()
   engine.room = room.room
   setPrefs({ mode: 'push-to-talk', pttReleaseDelayMs: 200 })
@@ -108,7 +108,7 @@ test('without a gate the track itself is silent between two presses of the key',
   await settle()
   expect(isHeard(room)).toBe(false)
 
-  // The room forbids nothing, the user returns to voice activity, and then mutes.
+  // The room allows everything, the user returns to voice activity, and then mutes.
   setPrefs({ mode: 'voice-activity' })
   await settle()
   expect(isHeard(room)).toBe(true)
@@ -116,7 +116,7 @@ test('without a gate the track itself is silent between two presses of the key',
   expect(isHeard(room)).toBe(false)
 })
 
-test('who only listens is not asked for a microphone until they unmute, and nobody hears who comes in muted', async () => {
+test('listeners are not asked for a microphone until they unmute, and a muted user is never heard on joining', async () => {
   const room = roomOf()
   engine.room = room.room
   useVoiceSelfStore.setState({ micOff: true })
@@ -137,7 +137,7 @@ test('who only listens is not asked for a microphone until they unmute, and nobo
   expect([...next.voices.values()]).toEqual([{ cameMuted: true }])
 })
 
-test('an unplugged microphone gives way to another; without any the user hears of it and unmuting tries again', async () => {
+test('an unplugged microphone is replaced by another; without any the user is told and unmuting tries again', async () => {
   const room = roomOf()
   engine.room = room.room
   await microphone.publish()
@@ -145,7 +145,7 @@ test('an unplugged microphone gives way to another; without any the user hears o
     captures.at(-1)!.readyState = 'ended'
     captures.at(-1)!.onended?.()
   }
-  // The client exchanges tracks only with a real sender.
+  // The client replaces tracks only with a real sender.
   for (const track of room.voices.keys()) {
     vi.spyOn(track, 'replaceTrack').mockImplementation(async () => track)
   }
@@ -171,7 +171,7 @@ test('an unplugged microphone gives way to another; without any the user hears o
   expect(useVoiceSessionStore.getState().micIssue).toBeNull()
 })
 
-test('a permission that comes after the user has gone on opens the microphone of the new room only', async () => {
+test('a permission that comes after a change of rooms opens the microphone of the new room only', async () => {
   let allow = () => {}
   openMicrophone = () =>
     new Promise((resolve) => {
@@ -191,7 +191,7 @@ test('a permission that comes after the user has gone on opens the microphone of
   expect(captures.map(({ readyState }) => readyState)).toEqual(['ended', 'live'])
 })
 
-test('a room that never answers keeps no microphone from the next one', async () => {
+test('a room that never answers does not block the next one’s microphone', async () => {
   const [silent, next] = [roomOf(), roomOf()]
   let giveUp = () => {}
   silent.room.localParticipant.publishTrack = () =>
@@ -210,7 +210,7 @@ test('a room that never answers keeps no microphone from the next one', async ()
   expect([isHeard(next), notices]).toEqual([true, []])
 })
 
-test('quick presses on the microphone button are reported once, with what was last', async () => {
+test('quick presses on the microphone button cause one report, with the last state', async () => {
   for (let i = 0; i < 3; i += 1) toggleMic()
   await settle()
   expect(engine.reportState).toHaveBeenCalledOnce()

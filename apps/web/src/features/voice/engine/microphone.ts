@@ -1,6 +1,6 @@
 /**
- * The own voice on its way into the room, and who speaks. The room receives a track of our own making, never the bare
- * microphone behind a gate: whatever the media client does about devices, the voice stays behind it.
+ * The user's own voice on its way into the room, and who speaks. The room receives a track of our own, never the bare
+ * microphone behind a gate: whatever the media client does about devices, the voice passes the gate.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
@@ -20,7 +20,7 @@ import { type VoiceGateConfig, VoiceGateProcessor } from './gateProcessor'
 import type { Microphone, VoiceEngine } from './parts'
 import { SpeakingDebouncer } from './speaking'
 
-/** Quick presses on the microphone button become one report to the server. */
+/** Quick presses on the microphone button are combined into one report to the server. */
 const REPORT_DELAY_MS = 150
 
 const CAPTURE_SETTINGS = [
@@ -40,10 +40,10 @@ const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((entry, i) => entry === b[i])
 
 class VoiceTrack extends LocalAudioTrack {
-  /** The media client answers changed devices by sending a microphone that it opens itself, past the gate. */
+  /** When devices change, the media client would send a microphone that it opens itself, without the gate. */
   override async restartTrack(): Promise<void> {}
 
-  /** It would open an audio graph of its own, twice for every room, only to learn whether somebody is silent. */
+  /** The client would create an extra audio graph, twice for every room, only to detect silence. */
   override async checkForSilence(): Promise<boolean> {
     return false
   }
@@ -52,18 +52,18 @@ class VoiceTrack extends LocalAudioTrack {
 /** A microphone in use. */
 interface Voice {
   capture: MediaStreamTrack
-  /** What the capture was asked for. */
+  /** The settings with which it was opened. */
   wish: CaptureWish
-  /** null where the browser cannot run one; muting the track then takes its place. */
+  /** null where the browser cannot run a gate; the track is muted instead. */
   gate: VoiceGateProcessor | null
   track: VoiceTrack
-  /** Whether it has been handed to the room. */
+  /** Whether it was published in the room. */
   isSent: boolean
 }
 
 class OwnMicrophone implements Microphone {
   private voice: Voice | null = null
-  /** The browser may be asking the user, who may be in another room by the time they answer. */
+  /** The browser may be asking the user, who may be in another room when they answer. */
   private isOpening = false
   private isWantedAgain = false
   private captureChange: Promise<void> = Promise.resolve()
@@ -113,7 +113,7 @@ class OwnMicrophone implements Microphone {
     try {
       this.voice = await this.open(isCurrent)
     } catch (error) {
-      // A refusal that comes after the user has left concerns nobody.
+      // A refusal that comes after the user has left does not matter any more.
       if (isCurrent()) this.fail(error)
     }
     const isWantedAgain = this.isWantedAgain
@@ -125,7 +125,7 @@ class OwnMicrophone implements Microphone {
   private async send(room: Room, voice: Voice): Promise<void> {
     voice.isSent = true
     try {
-      // Muted before anybody hears it, not after.
+      // Muted before publishing, so that nobody hears a moment of it.
       if (this.isSilent(voice)) await voice.track.mute()
       await room.localParticipant.publishTrack(voice.track, {
         source: Track.Source.Microphone,
@@ -135,7 +135,7 @@ class OwnMicrophone implements Microphone {
       })
     } catch (error) {
       if (this.voice !== voice) return
-      // Not the microphone's fault when the connection went meanwhile; whoever brings it back publishes again.
+      // If the connection was lost, the microphone did not fail; the reconnection publishes it again.
       if (room.state === ConnectionState.Connected) this.fail(error)
       else this.drop()
       return
@@ -177,7 +177,7 @@ class OwnMicrophone implements Microphone {
     return this.engine.connection?.grants.canSpeak ?? false
   }
 
-  /** Whoever chose to listen only, or whose microphone did not open, is not asked for it before they unmute. */
+  /** Users who chose only to listen, or whose microphone failed, are not asked for it until they unmute. */
   private get mayOpen(): boolean {
     const choice = prejoinChoice()
     const isRefused = choice === 'listen' || choice === 'denied' || useVoiceSessionStore.getState().micIssue !== null
@@ -198,7 +198,7 @@ class OwnMicrophone implements Microphone {
     return { capture, wish, gate, track: new VoiceTrack(gate?.processedTrack ?? capture), isSent: false }
   }
 
-  /** null when it cannot run now; the next time it is tried again. */
+  /** null when it cannot run now; the next voice tries again. */
   private async buildGate(capture: MediaStreamTrack): Promise<VoiceGateProcessor | null> {
     if (!audioWorkletSupported()) return null
     const gate = new VoiceGateProcessor(this.gateConfig(), ({ open }) => this.showOwnSpeaking(open))
@@ -207,7 +207,7 @@ class OwnMicrophone implements Microphone {
     } catch {
       return null
     }
-    // The settings may have changed while the script was on its way.
+    // The settings may have changed while the script was loading.
     gate.update(this.gateConfig())
     gate.audioContext?.addEventListener('statechange', () => {
       const isBack = gate.audioContext?.state === 'running'
@@ -221,7 +221,7 @@ class OwnMicrophone implements Microphone {
     const micIssue = mediaErrorKind(error)
     patchVoiceSession({ micIssue })
     emitVoiceNotice({ kind: `mic-${micIssue}` })
-    // Nobody is to take it for open; switching it on tries again.
+    // The button must not show an open microphone; pressing it tries again.
     useVoiceSelfStore.getState().setMicOff(true)
   }
 
@@ -256,7 +256,7 @@ class OwnMicrophone implements Microphone {
     }
   }
 
-  /** Without a gate nothing else holds the voice back between two presses of the key. */
+  /** Without a gate, only muting silences the voice between two presses of the key. */
   private isSilent({ gate }: Voice): boolean {
     return gate ? isSelfMuted() : !this.transmitting
   }
@@ -266,7 +266,7 @@ class OwnMicrophone implements Microphone {
     if (!voice) return
     const isSilent = this.isSilent(voice)
     voice.track.mediaStreamTrack.enabled = !isSilent
-    // The room learns it too; of a track that is on its way into the room it learns as soon as that is there.
+    // The room is told too. A track that is still being published gets its state right after that.
     if (voice.track.sid) (isSilent ? voice.track.mute() : voice.track.unmute()).catch(() => {})
   }
 
@@ -302,7 +302,7 @@ class OwnMicrophone implements Microphone {
     return denoiseEnabled(currentVoicePrefs()) && useVoiceSessionStore.getState().denoise !== 'failed'
   }
 
-  /** Opens the microphone anew when it ended or the settings ask for another. One change follows the other. */
+  /** Opens the microphone again when it ended or the settings need another. Changes run one after another. */
   private syncCapture(isForced = false): Promise<void> {
     const change = async () => {
       const { voice } = this
@@ -312,7 +312,7 @@ class OwnMicrophone implements Microphone {
       if (this.voice === voice && (isForced || !isAsWished)) await this.reopen(voice, wish)
     }
     this.captureChange = this.captureChange.then(change).catch(() => {
-      // The new microphone does not fit the running voice, as one of another rate in Firefox: begin anew.
+      // The new microphone does not fit the running voice, as Firefox demands the same sample rate: start again.
       this.unpublish()
       return this.publish()
     })
@@ -320,7 +320,7 @@ class OwnMicrophone implements Microphone {
   }
 
   private async reopen(voice: Voice, wish: CaptureWish): Promise<void> {
-    // A bare track can be exchanged only once the room has it; publishing looks again afterwards.
+    // A bare track can be replaced only after it was published; publishing then checks it again.
     if (!voice.gate && !voice.track.sid) return
     // Safari ends the older of two captures, and sometimes both.
     if (navigator.vendor.startsWith('Apple')) voice.capture.stop()
@@ -387,7 +387,7 @@ class OwnMicrophone implements Microphone {
     if (!sameList(talking, useVoiceSessionStore.getState().talking)) patchVoiceSession({ talking })
   }
 
-  /** The gate knows the own voice sooner than the media server does. */
+  /** The gate detects the user's voice sooner than the media server does. */
   private showOwnSpeaking(isOpen: boolean): void {
     const { selfUserId } = this.engine
     const isHeard = isOpen && !isSelfMuted() && useVoiceSessionStore.getState().status === 'connected'

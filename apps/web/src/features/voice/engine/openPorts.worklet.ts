@@ -1,6 +1,6 @@
 /**
- * Lets the noise suppression hear that it is to end: its library listens to a port that it never opens. Runs on the audio
- * thread before the library's own script.
+ * Lets the noise suppression receive the message to end: its library listens to a port that it never opens. Runs on the
+ * audio thread before the library's own script.
  */
 
 interface Processor {

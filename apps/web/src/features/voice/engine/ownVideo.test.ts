@@ -6,7 +6,7 @@ import { FakeCapture } from './fakePlatform'
 import { OwnVideo } from './ownVideo'
 import type { VoiceEngine } from './parts'
 
-/** A room that shows the user's camera and a screen in two sizes. */
+/** A room with the user's camera and a screen in two sizes. */
 function setUp() {
   const camera = {
     isMuted: false,
@@ -36,7 +36,7 @@ const show = (status: VoiceSession['status']) =>
 
 afterEach(resetVoiceSession)
 
-test('a camera can be switched off while the connection is away, but not on', async () => {
+test('a camera can be switched off while the connection is lost, but not on', async () => {
   const { video, camera, reportState } = setUp()
   show('reconnecting')
   await video.setCamera(false)
@@ -46,7 +46,7 @@ test('a camera can be switched off while the connection is away, but not on', as
   expect(camera.isMuted).toBe(true)
 })
 
-test('a camera that cannot be switched off does not count as off, and nothing is shared without the right to', async () => {
+test('a camera that cannot be switched off does not count as off, and sharing needs the permission', async () => {
   const notices: VoiceNotice[] = []
   const stop = subscribeVoiceNotices((notice) => notices.push(notice))
   const { video, camera } = setUp()
@@ -98,7 +98,7 @@ test.each(['720p', 'source'] as const)('a share at %s begins with the chosen fra
   vi.unstubAllGlobals()
 })
 
-test('another quality reaches the capture and both sizes of a running share, and none that has ended', async () => {
+test('another quality is applied to the capture and both sizes of a running share, and to no ended one', async () => {
   const { video, encodings, mediaStreamTrack } = setUp()
   expect(await video.setShareQuality('720p', 15)).toBe(true)
   expect(encodings).toMatchObject([

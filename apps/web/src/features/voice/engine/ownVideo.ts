@@ -1,4 +1,4 @@
-/** The user's own camera and screen. What the session says of them follows what the room has, however it came about. */
+/** The user's own camera and screen. The session's state follows the room's tracks, whatever has changed them. */
 
 import type { VoicePrefs } from '@kelva/contract/userSettings'
 import {
@@ -26,10 +26,10 @@ import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/ses
 import type { VoiceEngine } from './parts'
 
 export class OwnVideo {
-  /** One change follows the other: switching off waits for a camera that is just being opened. */
+  /** Changes run one after another: switching off waits for a camera that is still being opened. */
   private cameraChange: Promise<void> = Promise.resolve()
   private isPickingScreen = false
-  /** Cameras and screens on their way into the room, which does not list them yet. */
+  /** Cameras and screens that are still being published, so that the room does not list them yet. */
   private readonly underway = new Set<LocalTrack>()
 
   constructor(private readonly engine: VoiceEngine) {}
@@ -73,7 +73,7 @@ export class OwnVideo {
       resolution: VideoPresets.h720.resolution,
     })
     refreshDeviceLists()
-    // Whoever left while the browser was asking wants no lit camera.
+    // A user who left while the browser was asking must not have a running camera.
     if (room !== this.engine.room || !this.engine.connection?.grants.canVideo) {
       track.stop()
       return
@@ -94,7 +94,7 @@ export class OwnVideo {
       const { room } = this.engine
       if (!room?.localParticipant.getTrackPublication(Track.Source.Camera)) return
       const switchTo = (id: string, isExact: boolean) => room.switchActiveDevice('videoinput', id, isExact)
-      // The client lets go of the former camera first; one that cannot be opened leaves the place to any other.
+      // The client closes the old camera first; if the new one cannot be opened, any other is used.
       await switchTo(deviceId ?? 'default', deviceId !== null)
         .catch(() => switchTo('default', false))
         .catch(() => {})
@@ -117,7 +117,7 @@ export class OwnVideo {
       if (on) await this.publishScreen(room, options)
       else await stopScreen(room)
     } catch (error) {
-      // Closing the browser's own dialog is a choice, not a failure.
+      // Cancelling the browser's own dialog is no failure.
       if (room === this.engine.room && mediaErrorKind(error) !== 'denied') emitVoiceNotice({ kind: 'screen-failed' })
     } finally {
       this.isPickingScreen = false
@@ -125,11 +125,11 @@ export class OwnVideo {
     this.syncOwn()
   }
 
-  /** The browser shows its dialog only right after the click, so nothing may come before the capture. */
+  /** The browser shows its dialog only right after the click, so nothing may delay the capture. */
   private async publishScreen(room: Room, options: ScreenShareOptions): Promise<void> {
     const { audio = true, contentHint = 'motion', resolution = '1080p', fps = 30 } = options
     const { resolution: size, encoding, lowLayer } = sharePreset(resolution, fps)
-    // Of a size without limits the media client leaves out the frame rate as well.
+    // For a size without limits, the media client would leave out the frame rate as well.
     const video: { displaySurface?: 'monitor'; frameRate: number } = { frameRate: fps }
     const tracks = await createLocalScreenTracks({
       audio,
@@ -159,7 +159,7 @@ export class OwnVideo {
     if (track?.mediaStreamTrack.readyState !== 'live') return false
     const { resolution: size, encoding, lowLayer } = sharePreset(resolution, fps)
     const limits = size.width > 0 && { width: { max: size.width }, height: { max: size.height } }
-    // Browsers may refuse either; the share then goes on as it was.
+    // Browsers may refuse either; the share then continues unchanged.
     await track.mediaStreamTrack.applyConstraints({ frameRate: { max: fps }, ...limits }).catch(() => {})
     const parameters = track.sender?.getParameters()
     if (track.sender && parameters?.encodings?.length) {
@@ -185,7 +185,7 @@ export class OwnVideo {
     return this.engine.room?.localParticipant.getTrackPublication(Track.Source.ScreenShare)?.track
   }
 
-  /** Sends the tracks all together; when one fails, none stays open. */
+  /** Publishes all tracks together; if one fails, none stays open. */
   private async publish(room: Room, tracks: LocalTrack[], options: TrackPublishOptions): Promise<void> {
     for (const track of tracks) this.underway.add(track)
     try {
@@ -198,11 +198,11 @@ export class OwnVideo {
     }
   }
 
-  // ── What the session says ─────────────────────────────────────────────────────────────────────────────────────────
+  // ── The session's state
 
-  /** Ended from the browser's own controls, by the system, or because the device went away. */
+  /** Ended by the browser's own controls, by the system, or because the device was removed. */
   localTrackUnpublished({ track }: LocalTrackPublication): void {
-    // A live track is only on its way into the room again.
+    // A live track is only being published again.
     if (track?.mediaStreamTrack.readyState !== 'live') this.syncOwn()
   }
 
@@ -236,7 +236,7 @@ export class OwnVideo {
     if (cameraOn !== session.cameraOn || sharing !== session.sharing) this.engine.reportState()
   }
 
-  /** Nothing new is shown while the connection is away; taking back what is shown waits for nothing. */
+  /** Nothing new can be shared during a lost connection, but stopping is always possible. */
   private roomFor(on: boolean): Room | null {
     return !on || useVoiceSessionStore.getState().status === 'connected' ? this.engine.room : null
   }

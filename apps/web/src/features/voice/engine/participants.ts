@@ -1,4 +1,4 @@
-/** People in a media room. One may be there twice: with the phone's own connection, and with its page for the pictures. */
+/** People in a media room. One person may have two connections: the phone's own, and the page's for the pictures. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { companionIdentity } from '@kelva/contract/voice'
@@ -15,7 +15,7 @@ export function publicationOf(room: Room, userId: Snowflake, source: Track.Sourc
   }
 }
 
-/** One whose quality can be chosen. */
+/** The publication whose quality can be chosen. */
 export function remotePublicationOf(
   room: Room,
   userId: Snowflake,

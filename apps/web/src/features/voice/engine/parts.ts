@@ -1,6 +1,6 @@
 /**
- * What the parts of the voice engine know of each other. The controller owns the one connection and its media room; the
- * microphone, the sound of the others and the pictures are parts of their own, made with the engine and living as long.
+ * The interfaces between the parts of the voice engine. The controller has the one connection and its media room; the
+ * microphone, the sound of the others and the pictures are separate parts, created with the engine and living as long.
  */
 
 import type { Snowflake } from '@kelva/contract/records'
@@ -14,7 +14,7 @@ import type { api } from '../../../core/server/api'
 import type { ScreenShareOptions, ShareFps, SharePrefs, ShareResolution } from '../../../core/voice/screenShare'
 import type { StreamViewPrefs } from '../../../core/voice/session'
 
-/** The server's answer to a join: a place in a channel, and the way into its media room. */
+/** The server's answer to a join: a place in a channel, and the address and token of its media room. */
 export interface VoiceConnection {
   connectionId: string
   channelId: Snowflake
@@ -37,7 +37,7 @@ export interface VoiceControllerDeps {
   /** Whether remote sound runs through the page's audio graph; true when not given. */
   webAudioMix?: boolean
   nativeVoice: typeof nativeVoice | null
-  /** Whether interruptions by the system (a phone call) are watched and repaired. */
+  /** Whether to detect and repair interruptions by the system, such as a phone call. */
   recoverInterruptions: boolean
   pttTarget?: Window
 }
@@ -46,44 +46,44 @@ export type VoiceGains = Record<'voice' | 'stream', Record<Snowflake, number>>
 
 export type OwnVoiceState = Record<'selfMute' | 'selfDeaf' | 'selfVideo' | 'selfStream', boolean>
 
-/** What the parts may ask of the engine. Read after every wait: the room may be another one, or none. */
+/** What the parts can use of the engine. Read it again after every wait: the room may have changed or closed. */
 export interface VoiceEngine {
   readonly deps: VoiceControllerDeps
   readonly room: Room | null
   readonly connection: VoiceConnection | null
-  /** Whether the phone's native connection carries the voice, so that the page neither sends nor plays any. */
+  /** Whether the phone's native connection carries the voice, so that the page neither sends nor plays sound. */
   readonly usesNativeVoice: boolean
   readonly selfUserId: Snowflake | null
-  /** The own microphone, headphones, camera or screen were switched, and the others in the room are to see it. */
+  /** Call it after switching the microphone, headphones, camera or screen, so that the others in the room see it. */
   reportState(): void
-  /** Tells the phone's native connection about microphone, deafening and volumes, where there is one. */
+  /** Sends microphone, deafening and volumes to the phone's native connection, where there is one. */
   syncNative(): void
   readonly microphone: Microphone
   readonly remoteAudio: RemoteAudio
   readonly video: Video
 }
 
-/** Captures, gates and publishes the own voice, and knows who speaks. */
+/** Captures, gates and publishes the user's voice, and knows who speaks. */
 export interface Microphone {
   /**
-   * Opens the microphone when the grants allow it, also while the room is on its way, and sends it once the room stands.
-   * Reports its own failures.
+   * Opens the microphone if the grants allow it, also while the room is connecting, and publishes it once the room is
+   * connected. Reports its own failures.
    */
   publish(): Promise<void>
-  /** Takes the voice out of a room that goes on. */
+  /** Removes the voice from a room that stays open. */
   unpublish(): void
-  /** Forgets the track of a room that is gone. */
+  /** Forgets the track of a closed room. */
   drop(): void
-  /** Whether the own voice may be heard right now. */
+  /** Whether the user's voice is transmitted at the moment. */
   readonly transmitting: boolean
-  /** The context in which the gate runs; null while there is none. */
+  /** The audio context of the gate; null while there is none. */
   readonly audioContext: AudioContext | null
-  /** The own microphone or headphones were switched. */
+  /** Call it after the microphone or the headphones were switched. */
   applySelf(): void
   applySettings(previous: VoicePrefs): void
   /** Opens or closes the gate after a change of grants, mode or push-to-talk. */
   updateGate(): void
-  /** Listens for the push-to-talk key exactly while it is needed. */
+  /** Listens for the push-to-talk key only while it is needed. */
   syncPushToTalk(): void
   setExternalPushToTalk(active: boolean): void
   /** Whether the system ended or silenced the running capture. */
@@ -96,62 +96,62 @@ export interface Microphone {
   destroy(): void
 }
 
-/** Plays the other participants and keeps the session's record of what each of them sends. */
+/** Plays the other participants and records in the session what each of them sends. */
 export interface RemoteAudio {
   attach(track: RemoteTrack, participant: RemoteParticipant): void
   detach(track: RemoteTrack): void
   detachAll(): void
-  /** Sets how loud everybody is, or one of them. */
+  /** Sets the volume of everybody, or of one person. */
   applyVolumes(userId?: Snowflake): void
   applySettings(previous: VoicePrefs): void
-  /** The factors at which everybody is to be heard, for the phone's native connection. */
+  /** The volume factors of all participants, for the phone's native connection. */
   gains(): VoiceGains
   syncParticipant(participant: Participant): void
   dropParticipant(identity: string): void
-  /** Plays that somebody came or left, except right after the own connection changed. */
+  /** Plays the sound for a person who came or left, except right after the user's own connection changed. */
   peerCue(cue: 'peer-join' | 'peer-leave', participant: Participant): void
   quietPeerCues(): void
   resume(): Promise<void>
   recover(): Promise<void>
   watchInterruptions(): void
   unwatchInterruptions(): void
-  /** Looks whether the system has silenced the room; called with every sample of the link. */
+  /** Checks whether the system has silenced the room; called with every measurement of the connection. */
   check(): void
   destroy(): void
 }
 
-/** Camera and screen of the user, and the streams that they watch. */
+/** The user's camera and screen, and the streams that they watch. */
 export interface Video {
   setCamera(on: boolean): Promise<void>
   setScreenShare(on: boolean, options?: ScreenShareOptions): Promise<void>
   setShareQuality(resolution: ShareResolution, fps: ShareFps): Promise<boolean>
   setShareContentHint(hint: SharePrefs['hint']): void
-  /** Watches a stream, or none. The one watched until now is put aside, or stopped. */
+  /** Watches a stream, or none. The earlier one is put aside, or stopped. */
   watch(userId: Snowflake | null, left?: 'aside' | 'stopped'): void
   setStreamPrefs(userId: Snowflake, prefs: Partial<StreamViewPrefs>): void
-  /** Asks for the wanted size and rate of a stream that has just arrived. */
+  /** Requests the preferred size and frame rate of a stream that has just arrived. */
   applyStreamPrefs(userId: Snowflake): void
   setStreamMuted(muted: boolean): void
   attach(userId: Snowflake, source: 'camera' | 'screen', element: HTMLVideoElement): () => void
-  /** The browser or the system ended a camera or a share. */
+  /** Called when the browser or the system has ended a camera or a share. */
   localTrackUnpublished(publication: LocalTrackPublication): void
-  /** Tells the room, or somebody who has just come in, whose stream this user watches. */
+  /** Tells the room, or a person who has just joined, whose stream this user watches. */
   announceWatch(newcomer?: string): void
   receiveWatch(payload: Uint8Array, participant: RemoteParticipant): void
-  /** Takes camera and share back when the grants no longer allow them. */
+  /** Stops camera and share when the grants do not allow them any more. */
   applyGrants(): void
   applySettings(previous: VoicePrefs): void
   streamStarted(userId: Snowflake): void
   streamEnded(userId: Snowflake): void
-  /** Somebody left; their stream is watched again should they come back soon. */
+  /** Somebody left; if they come back soon, their stream is watched again. */
   participantLeft(userId: Snowflake): void
-  /** Measures the watched stream; called with every sample of the link. */
+  /** Measures the watched stream; called with every measurement of the connection. */
   sampleStream(): Promise<void>
-  /** Forgets a room's pictures and reports camera and share off while the connection record stays. */
+  /** Forgets a room's pictures and reports camera and share as off, but keeps the connection record. */
   reset(): void
 }
 
-/** What screens reach through the runtime. */
+/** The functions that screens call through the runtime. */
 export interface VoiceController
   extends Pick<
     Video,

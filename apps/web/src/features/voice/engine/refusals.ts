@@ -1,4 +1,4 @@
-/** What the server's refusals mean for a voice connection. */
+/** The meaning of the server's refusals for a voice connection. */
 
 import type { LiveRecording, Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -6,18 +6,18 @@ import { ApiError } from '../../../core/server/api'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { patchVoiceSession } from '../../../core/voice/session'
 
-/** No answer came: whether the server has done what was asked is unknown. */
+/** There was no answer, so it is unknown whether the server has carried out the request. */
 export const isUnanswered = (error: unknown): boolean => error instanceof ApiError && error.code === 'NETWORK'
 
 export const isVoiceDown = (error: unknown): boolean => error instanceof ApiError && error.status === 503
 
-/** The recording that the user has to agree to before they may join. */
+/** The recording that the user has to accept before they can join. */
 export function recordingToAccept(error: unknown): LiveRecording | null {
   if (!(error instanceof ApiError) || error.status !== 409 || error.details?.reason !== 'recording_notice') return null
   return (error.details.recording as LiveRecording | undefined) ?? null
 }
 
-/** Tells the user why they did not get into a room, or asks what has to be settled first. */
+/** Tells the user why they could not join a room, or asks what has to be settled first. */
 export function reportJoinError(channelId: Snowflake, error: unknown): void {
   const recording = recordingToAccept(error)
   if (recording) {

@@ -1,4 +1,4 @@
-/** The sound of the others, and the session's record of what each of them sends. */
+/** The sound of the others, and the session's record of what each person sends. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import type { VoicePrefs } from '@kelva/contract/userSettings'
@@ -21,18 +21,18 @@ import type { RemoteAudio, VoiceEngine, VoiceGains } from './parts'
 import { wait } from './waiting'
 
 const MAX_GAIN = 2
-/** After connecting, everybody who is there already arrives at once. */
+/** After connecting, everybody who is there already is reported at once. */
 const PEER_CUE_QUIET_MS = 2000
 const PEER_CUE_PAUSE_MS = 1500
-/** A context that a phone call holds may never answer. */
+/** During a phone call, resuming a context may never be answered. */
 const RESUME_LIMIT_MS = 1000
-/** One bad sample may be a device that just changes. */
+/** A single bad measurement may come from a change of devices. */
 const BAD_SAMPLES = 2
 
 type PeerCue = 'peer-join' | 'peer-leave'
 
 class RoomSound implements RemoteAudio {
-  /** The elements that play; nobody sees them. */
+  /** Contains the elements that play the sound; invisible. */
   private host: HTMLElement | null = null
   private cuesFrom = 0
   private readonly lastCue: Record<PeerCue, number> = { 'peer-join': 0, 'peer-leave': 0 }
@@ -82,7 +82,7 @@ class RoomSound implements RemoteAudio {
     return Array.from(this.host?.querySelectorAll<HTMLMediaElement>('[data-kelva-voice]') ?? [])
   }
 
-  // ── How loud ──────────────────────────────────────────────────────────────────────────────────────────────────────
+  // ── Volumes
 
   applyVolumes(userId?: Snowflake): void {
     const { room } = this.engine
@@ -121,7 +121,7 @@ class RoomSound implements RemoteAudio {
     ] as const
     const isMixed = this.engine.deps.webAudioMix !== false
     for (const [source, gain] of sources) {
-      // An element by itself cannot be louder than it is, and on iOS it is either muted or not.
+      // The volume of a plain element is at most 1, and on iOS it can only be muted.
       participant.setVolume(isMixed ? gain : Math.min(1, gain), source)
       if (isMixed) continue
       const elements = participant.getTrackPublication(source)?.track?.attachedElements ?? []
@@ -143,18 +143,18 @@ class RoomSound implements RemoteAudio {
 
   private async switchOutput(): Promise<void> {
     const deviceId = await resolveSavedDevice('audiooutput', currentVoicePrefs().outputDeviceId)
-    // Refused where the browser has one output for everything.
+    // Browsers with a single output for everything refuse this.
     await this.engine.room?.switchActiveDevice('audiooutput', deviceId ?? 'default').catch(() => {})
   }
 
-  // ── Who sends what ────────────────────────────────────────────────────────────────────────────────────────────────
+  // ── What each person sends
 
   syncParticipant(participant: Participant): void {
     const { room } = this.engine
     if (!room) return
     const { userId } = parseParticipantIdentity(participant.identity)
     const present = participantsOf(room, userId)
-    // Whoever leaves is taken out of the room first and loses the tracks then; that is no stream that stopped.
+    // A person who leaves is removed from the room before their tracks; that does not count as a stopped stream.
     if (!present.includes(participant)) return
     const candidates = [participant, ...present.filter((other) => other !== participant)]
     const publicationOf = (source: Track.Source) =>
@@ -209,7 +209,7 @@ class RoomSound implements RemoteAudio {
     const isQuiet = now < this.cuesFrom || now - this.lastCue[cue] < PEER_CUE_PAUSE_MS
     if (isQuiet || useVoiceSessionStore.getState().status !== 'connected') return
     const { channelId } = this.engine.connection ?? {}
-    // An audience comes and goes all the time.
+    // On a stage, listeners come and go all the time.
     if (channelId && useGatewayStore.getState().channels[channelId]?.type === 'STAGE') return
     this.lastCue[cue] = now
     this.engine.deps.sounds.play(cue)
@@ -225,7 +225,7 @@ class RoomSound implements RemoteAudio {
     if (room === this.engine.room) patchVoiceSession({ audioBlocked: room ? !room.canPlaybackAudio : false })
   }
 
-  /** Everybody who asks while a repair runs waits for the same one. */
+  /** Calls during a repair wait for that same repair. */
   recover(): Promise<void> {
     const { room } = this.engine
     if (!room || useVoiceSessionStore.getState().status !== 'connected') return Promise.resolve()
@@ -279,7 +279,7 @@ class RoomSound implements RemoteAudio {
     if (context && context.state !== 'running') {
       await Promise.race([context.resume().catch(() => {}), wait(RESUME_LIMIT_MS)])
     }
-    // The system gives the microphone only to a page in sight.
+    // The system gives the microphone only to a visible page.
     if (!document.hidden) await this.engine.microphone.restartIfDead()
     const plays = this.elements().filter((element) => element.paused)
     const isPlaying = await Promise.all(
@@ -292,7 +292,7 @@ class RoomSound implements RemoteAudio {
     )
     await room.startAudio().catch(() => {})
     if (room !== this.engine.room) return
-    // Starting unmutes every element, also of those whom the user does not want to hear.
+    // Starting unmutes every element, also those of people whom the user has muted.
     this.applyVolumes()
     this.badSamples = 0
     const audioBlocked = isPlaying.includes(false) || !room.canPlaybackAudio

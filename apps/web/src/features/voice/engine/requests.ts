@@ -1,4 +1,4 @@
-/** The engine's calls to the server, and what it last heard of its own place there. */
+/** The engine's requests to the server, and the last known state of the user's place there. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../../core/account/session'
@@ -9,13 +9,13 @@ import { isRecordingAcknowledged, useVoiceSessionStore } from '../../../core/voi
 import type { OwnVoiceState, VoiceConnection, VoiceControllerDeps } from './parts'
 import { isUnanswered } from './refusals'
 
-/** A call that hangs would keep every later one waiting. */
+/** A request that hangs would block every later one. */
 const ANSWER_LIMIT_MS = 15_000
 const REPORT_RETRY_MS = 3_000
-/** What is told in one request: a refused picture must not take the word about the microphone with it. */
+/** The fields of each request: a refused picture must not prevent the report about the microphone. */
 const REPORTS = [['selfMute', 'selfDeaf'], ['selfVideo'], ['selfStream']] as const
 
-/** What the others in the room are to see of the user. */
+/** The state of the user that the others in the room see. */
 function ownVoiceState(): OwnVoiceState {
   const { micOff, deafened } = useVoiceSelfStore.getState()
   const { cameraOn, sharing } = useVoiceSessionStore.getState()
@@ -23,24 +23,24 @@ function ownVoiceState(): OwnVoiceState {
 }
 
 export class VoiceRequests {
-  /** The connection that the server made last, until it is left or the server ends it. */
+  /** The connection that the server created last, until the user leaves it or the server ends it. */
   place: Pick<VoiceConnection, 'connectionId' | 'channelId'> | null = null
   private joinsInFlight = 0
   private isPlaceUnknown = false
   private lastCall: Promise<unknown> = Promise.resolve()
-  /** What the server knows of the own voice state; what it may or may not have heard is missing. */
+  /** The voice state that the server has received; fields of which that is uncertain are missing. */
   private reported: Partial<OwnVoiceState> = {}
   private isReporting = false
   private reportTimer: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly deps: VoiceControllerDeps) {}
 
-  /** Whether a join of this page may just now be taking the user out of the connection they had. */
+  /** Whether a running join of this page may already have ended the user's earlier connection. */
   get isUnsettled(): boolean {
     return this.joinsInFlight > 0 || this.isPlaceUnknown
   }
 
-  /** Joins and leaves follow one another: a leave names the connection that the join before it has made. */
+  /** Joins and leaves run one after another: a leave needs the id of the connection that the join before it created. */
   inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
     const answer = this.lastCall.then(run)
     this.lastCall = answer.catch(() => {})
@@ -77,12 +77,12 @@ export class VoiceRequests {
     return answer
   }
 
-  /** Leaves what the calls before this one have made, or else the given connection. */
+  /** Leaves the connection that earlier requests have created, or else the given one. */
   leave(connectionId: string | undefined): Promise<void> {
     return this.inTurn(async () => {
       const left = this.place?.connectionId ?? connectionId
       this.place = null
-      // Without an answer the server still sees that the media connection has gone.
+      // Without an answer the server still notices the end of the media connection.
       if (left) await this.post('/voice/leave', { connectionId: left }).catch(() => {})
     })
   }
@@ -101,22 +101,22 @@ export class VoiceRequests {
   }
 
   /**
-   * Tells the server what it does not know yet of the own voice state. One report at a time, so that a quick change back
-   * and forth cannot arrive the wrong way round; one that fails is made up for.
+   * Reports changes of the user's voice state to the server. One report runs at a time, so that a quick change back and
+   * forth arrives in the right order; a failed one is repeated.
    */
   async report(): Promise<void> {
     if (this.isReporting) return
     clearTimeout(this.reportTimer)
     this.isReporting = true
     for (let news = this.news(); news; news = this.news()) {
-      // A join in between begins another record: what the others see then is what the join has said.
+      // A join meanwhile replaces this record: the others then see the state that the join has sent.
       const { reported } = this
       for (const [field] of news) delete reported[field]
       const state = Object.fromEntries(news)
       try {
         await this.limited((signal) => this.deps.api.patch('/voice/state', state, { signal }))
       } catch (error) {
-        // What is refused now may be asked again at the next occasion.
+        // A refused change may be sent again with the next report.
         if (isPassing(error)) this.reportTimer = setTimeout(() => this.report(), REPORT_RETRY_MS)
         break
       }

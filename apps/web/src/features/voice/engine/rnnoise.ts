@@ -10,7 +10,7 @@ let program: Promise<ArrayBuffer> | null = null
 
 async function loadProgram(): Promise<ArrayBuffer> {
   const binary = await loadRnnoise({ url: plainUrl, simdUrl })
-  // What cannot run must fail here: on the audio thread it would turn the voice into silence without a word.
+  // Check it here: on the audio thread, invalid code would silently mute the voice.
   await WebAssembly.compile(binary)
   return binary
 }

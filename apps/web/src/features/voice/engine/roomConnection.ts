@@ -1,4 +1,4 @@
-/** The media room that the user is in, or on the way into: opened with patience, watched, and closed at once. */
+/** The media room that the user is in or joining: opened in several attempts, watched, and closed at once. */
 
 import { parseParticipantIdentity } from '@kelva/contract/voice'
 import { ConnectionState, type DisconnectReason, type Room, RoomEvent } from 'livekit-client'
@@ -14,11 +14,11 @@ const CONNECT_TIMEOUT_MS = 15_000
 /** The waits between the attempts to reach a room. */
 const CONNECT_RETRY_DELAYS_MS = [1_000, 3_000]
 
-/** What whoever holds the connection has to know of its room. */
+/** What the owner of the connection has to know about its room. */
 interface RoomWatch {
-  /** The room's client comes back by itself, or has come back. */
+  /** The room's client is reconnecting, or has reconnected. */
   stateChanged(): void
-  /** Somebody else has ended the room, or the network; rooms that this page closes are silent. */
+  /** The room was ended by somebody else or by the network; not called for rooms that this page closes. */
   lost(reason: DisconnectReason | undefined): void
 }
 
@@ -26,7 +26,7 @@ type Outcome = 'connected' | 'overtaken' | 'unreachable' | 'unencrypted'
 
 export class RoomConnection {
   room: Room | null = null
-  /** The connection for which it was opened. A rejoin gives a running room a newer one. */
+  /** The id of the room's connection. A rejoin gives a running room a newer one. */
   connectionId: string | null = null
   private readonly established = new WeakSet<Room>()
   private readonly link: LinkSampler
@@ -39,7 +39,7 @@ export class RoomConnection {
     this.link = createLinkSampler(engine)
   }
 
-  /** Whether the user has been inside, even if the room is coming back just now. */
+  /** Whether the room was connected before, even if it is reconnecting now. */
   get isUp(): boolean {
     return this.room !== null && this.established.has(this.room)
   }
@@ -48,7 +48,7 @@ export class RoomConnection {
     return this.isUp && this.room?.state === ConnectionState.Connected
   }
 
-  /** The room's client is trying to come back by itself, and may do so for a minute. */
+  /** The room's client is trying to reconnect, which may take up to a minute. */
   get isAway(): boolean {
     return this.isUp && this.room?.state === ConnectionState.Reconnecting
   }
@@ -97,7 +97,7 @@ export class RoomConnection {
     this.connectionId = connection.connectionId
     this.follow(room)
     followRoom(this.engine, room)
-    // Microphones take their time to open; it is ready when the room is.
+    // A microphone needs time to open; started now, it is ready together with the room.
     void this.engine.microphone.publish()
     try {
       const connecting = room.connect(connection.url, companionToken ?? connection.token, {
@@ -127,7 +127,7 @@ export class RoomConnection {
     if (!isResumed) deps.sounds.play('join')
 
     this.forgetAbsent(room)
-    // A camera that was on in the room before is not in this one.
+    // A camera that was on in the earlier room is off in this one.
     remoteAudio.syncParticipant(room.localParticipant)
     for (const participant of room.remoteParticipants.values()) {
       if (usesNativeVoice) subscribeToPictures(participant.trackPublications.values())
@@ -140,7 +140,7 @@ export class RoomConnection {
     await microphone.publish()
   }
 
-  /** People who left while the own connection was gone. */
+  /** Removes people who left while the user's own connection was lost. */
   private forgetAbsent(room: Room): void {
     const present = new Set([...room.remoteParticipants.keys()].map((name) => parseParticipantIdentity(name).userId))
     for (const userId of Object.keys(useVoiceSessionStore.getState().media)) {
@@ -164,7 +164,7 @@ export class RoomConnection {
           remoteAudio.applyVolumes()
           this.watch.stateChanged()
           video.announceWatch()
-          // The interruption may have broken off what was on its way into the room.
+          // The interruption may have stopped tracks that were being published.
           void microphone.publish()
         }),
       )

@@ -1,4 +1,4 @@
-/** What the events of a media room change. Those of the connection itself belong to whoever opened the room. */
+/** Handles the events of a media room, except those of the connection itself. */
 
 import { parseParticipantIdentity } from '@kelva/contract/voice'
 import { type RemoteTrackPublication, type Room, RoomEvent, Track } from 'livekit-client'
@@ -19,7 +19,7 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
       remoteAudio.applyVolumes(userIdOf(participant.identity))
       remoteAudio.peerCue('peer-join', participant)
     })
-    // Until then nothing that is sent reaches them.
+    // Messages sent earlier would not reach them.
     .on(RoomEvent.ParticipantActive, (participant) => video.announceWatch(participant.identity))
     .on(RoomEvent.ParticipantDisconnected, (participant) => {
       remoteAudio.dropParticipant(participant.identity)
@@ -49,7 +49,7 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
       remoteAudio.syncParticipant(participant)
     })
     .on(RoomEvent.ActiveSpeakersChanged, (speakers) => {
-      // The media client goes on listing whoever left in the middle of a word.
+      // The media client still lists people who left in the middle of a word.
       const present = speakers.filter(({ identity, isLocal }) => isLocal || room.remoteParticipants.has(identity))
       microphone.setActiveSpeakers(present.map(({ identity }) => userIdOf(identity)))
     })
@@ -64,7 +64,7 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
       mixOf(room)?.addEventListener('statechange', update, { once: true })
     })
     .on(RoomEvent.MediaDevicesError, (error, kind) => {
-      // Cameras and screens report to whoever switched them on; closing the picker of a share is no error at all.
+      // Errors of cameras and screens are reported where these are switched on; cancelling the choice is no error.
       if (kind !== 'audioinput') return
       emitVoiceNotice({ kind: mediaErrorKind(error) === 'denied' ? 'mic-denied' : 'mic-unavailable' })
     })

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('a flicker never shows, a voice does, and the own flag stays with whoever sets it', () => {
+test('a flicker is never shown, a voice is, and the user’s own flag is not changed here', () => {
   const shown: string[][] = []
   const speaking = new SpeakingDebouncer((record) => shown.push(Object.keys(record)))
   speaking.setActiveSpeakers(['ece', 'mert', 'me'], 'me')

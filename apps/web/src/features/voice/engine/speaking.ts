@@ -1,9 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
 
-/** Somebody must speak, or be silent, for this long before it shows. */
+/** Somebody must speak, or be silent, for this long before it is shown. */
 const SETTLE_MS = 150
 
-/** Turns flickering reports of who speaks into a calm picture. */
+/** Removes the flicker from reports about who speaks. */
 export class SpeakingDebouncer {
   private readonly raw = new Map<Snowflake, boolean>()
   private readonly shown = new Set<Snowflake>()
@@ -27,7 +27,7 @@ export class SpeakingDebouncer {
     this.timers.set(userId, setTimeout(show, this.delayMs))
   }
 
-  /** Takes the list of everybody who speaks now, except for one person whose flag comes from elsewhere. */
+  /** Takes the list of all people who speak now, except one person whose flag has another source. */
   setActiveSpeakers(userIds: readonly Snowflake[], except: Snowflake | null = null): void {
     for (const userId of this.raw.keys()) {
       if (userId !== except && !userIds.includes(userId)) this.set(userId, false)

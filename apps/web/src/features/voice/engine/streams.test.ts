@@ -16,7 +16,7 @@ let participants: Map<string, Person>
 let told: (string | null)[]
 let cues: string[]
 
-/** Somebody in the room who sends what is listed. */
+/** A person in the room who sends the given sources. */
 class Person {
   readonly isLocal = false
   readonly volumes: Record<string, number> = {}
@@ -43,7 +43,7 @@ function enter(identity: string, ...sends: string[]): Person {
   return person
 }
 
-/** As the media client tells it: the person is gone already when their tracks are reported gone. */
+/** As with the media client: the person is removed before their tracks are reported as gone. */
 function leave(person: Person) {
   participants.delete(person.identity)
   person.sends.clear()
@@ -96,7 +96,7 @@ afterEach(() => {
   useGatewayStore.setState({ settings: null })
 })
 
-test('everybody counts the same viewers, whatever nonsense is sent', () => {
+test('everybody counts the same viewers, whatever invalid messages are sent', () => {
   engine.video.watch(ECE)
   for (const viewer of ['4', '5', MERT]) announce(viewer, { t: 'watch', s: ECE })
   announce(ECE, { t: 'watch', s: ECE })
@@ -135,7 +135,7 @@ test.each([
   ['loses the connection for a moment', (ece: Person) => leave(ece), 29_000, ECE],
   ['comes back too late', (ece: Person) => leave(ece), 31_000, null],
   ['ends the stream and begins another', (ece: Person) => share(ece, false), 1_000, null],
-])('whoever is watched and %s', (_, stop, pauseMs, watchedAfter) => {
+])('a watched person who %s', (_, stop, pauseMs, watchedAfter) => {
   const ece = enter(ECE, 'screen_share')
   engine.video.watch(ECE)
   stop(ece)
@@ -146,7 +146,7 @@ test.each([
   expect(session().watching).toBe(watchedAfter)
 })
 
-test('volumes multiply up to double, and nobody is heard whom the user does not want to hear', () => {
+test('volumes are multiplied up to a factor of two, and people muted by the user are never heard', () => {
   const voice = { ...DEFAULT_VOICE_PREFS, outputVolume: 200, userVolumes: { [ECE]: 150, [MERT]: 25 } }
   useGatewayStore.setState({ settings: { voice } as unknown as UserSettings })
   const [ece, mert] = [enter(ECE), enter(MERT)]
@@ -161,7 +161,7 @@ test('volumes multiply up to double, and nobody is heard whom the user does not 
   expect(heard()).toEqual([0, 0])
 })
 
-test('a person with a phone is one person, who comes once and stays until both connections are gone', () => {
+test('a person with a phone counts once: they come once and stay until both connections are gone', () => {
   const voice = enter(ECE, 'microphone')
   const pictures = enter(`${ECE}~v`, 'camera')
   expect(session().media[ECE]).toMatchObject({ camera: true, screen: false })

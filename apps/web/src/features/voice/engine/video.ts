@@ -35,7 +35,7 @@ export function createVideo(engine: VoiceEngine): Video {
       }
     },
     sampleStream: () => {
-      // A camera that the system took away is muted without a word.
+      // When the system takes a camera away, its track is muted without an event.
       own.syncOwn()
       return streams.sampleStream()
     },

@@ -4,7 +4,7 @@ import { VoiceGate, type VoiceGateSettings } from './voiceGate'
 const BLOCK = 128
 const BLOCK_S = BLOCK / 48_000
 
-/** A gate that hears steady sound, and how loud what it lets through is at the end, in dBFS. */
+/** A gate that receives steady sound, and the final volume of its output, in dBFS. */
 function gateFor(settings: Partial<VoiceGateSettings>) {
   const gate = new VoiceGate()
   gate.configure(settings)
@@ -23,7 +23,7 @@ function gateFor(settings: Partial<VoiceGateSettings>) {
 
 const SHUT = { open: false, passed: -100 }
 
-test('a gate by hand opens at its threshold and stays open through a pause between words', () => {
+test('a manual gate opens at its threshold and stays open through a pause between words', () => {
   const { hear } = gateFor({ mode: 'manual', threshold: -55 })
   expect(hear(-60, 1)).toEqual(SHUT)
   expect(hear(-50, 0.2)).toEqual({ open: true, passed: -50 })
@@ -31,18 +31,18 @@ test('a gate by hand opens at its threshold and stays open through a pause betwe
   expect(hear(-80, 0.3)).toEqual(SHUT)
 })
 
-test('the automatic gate tells a voice from the noise of the room', () => {
+test('the automatic gate distinguishes a voice from the noise of the room', () => {
   const { hear } = gateFor({ mode: 'auto' })
-  // A silent room does not make it open for a whisper of noise.
+  // After silence it does not open for a very quiet noise.
   hear(-95, 2)
   expect(hear(-67, 0.5)).toEqual(SHUT)
-  // A fan that runs on passes for noise after a while, and a voice above it is heard.
+  // A steady fan counts as noise after a while, and a louder voice is transmitted.
   hear(-50, 20)
   expect(hear(-50, 0.1)).toEqual(SHUT)
   expect(hear(-30, 0.1)).toEqual({ open: true, passed: -30 })
 })
 
-test('push-to-talk opens and shuts at once, and muting shuts every gate', () => {
+test('push-to-talk opens and closes at once, and muting closes every gate', () => {
   const { gate, hear } = gateFor({ mode: 'ptt' })
   expect(hear(-10, 0.5)).toEqual(SHUT)
   gate.configure({ ptt: true })
@@ -55,7 +55,7 @@ test('push-to-talk opens and shuts at once, and muting shuts every gate', () => 
   expect(hear(-10, 0.06)).toEqual(SHUT)
 })
 
-test('a microphone that delivers nothing is silence, reported no more often than the page can use', () => {
+test('a microphone that delivers nothing counts as silence, reported no more often than the page can use', () => {
   const gate = new VoiceGate()
   gate.configure({ mode: 'open' })
   const output = new Float32Array(BLOCK).fill(1)

@@ -5,17 +5,17 @@
 
 export type VoiceGateMode = 'auto' | 'manual' | 'ptt' | 'open'
 
-/** What the page tells the gate. */
+/** The settings that the page sends to the gate. */
 export interface VoiceGateSettings {
   mode: VoiceGateMode
-  /** Opens the manual gate, in dBFS. */
+  /** The level that opens the manual gate, in dBFS. */
   threshold: number
   /** Whether push-to-talk is held. */
   ptt: boolean
   muted: boolean
 }
 
-/** What the gate tells the page. */
+/** The measurements that the gate sends to the page. */
 export interface VoiceGateLevel {
   /** In dBFS, -100 for silence. */
   db: number
@@ -24,9 +24,9 @@ export interface VoiceGateLevel {
 }
 
 const SILENCE_DB = -100
-/** How far the level falls towards a quieter block; a louder one counts at once. */
+/** The share by which the level falls towards a quieter block; a louder one counts at once. */
 const LEVEL_FALL = 0.08
-// The noise floor sinks fast and rises slowly, so that speech does not pass for noise.
+// The noise floor falls fast and rises slowly, so that speech does not count as noise.
 const FLOOR_FALL = 0.05
 const FLOOR_RISE = 0.0005
 const INITIAL_FLOOR_DB = -70
@@ -37,7 +37,7 @@ const MIN_AUTO_DB = -65
 const HOLD_S = 0.3
 /** Per sample, so that opening and closing fade within some 20 ms and never click. */
 const FADE = 0.005
-/** Where a fade counts as finished; it would otherwise go on for ever. */
+/** Where a fade counts as finished; otherwise it would never end. */
 const FADED = 0.0001
 const REPORT_INTERVAL_S = 0.05
 
@@ -57,7 +57,7 @@ export class VoiceGate {
     if (typeof muted === 'boolean') this.settings.muted = muted
   }
 
-  /** Passes one block of sound on, or silence, and returns what the page should know now. */
+  /** Outputs one block of sound, or silence, and returns the measurements for the page. */
   process(input: Float32Array | undefined, output: Float32Array | undefined, now: number): VoiceGateLevel | null {
     if (!output) return null
     if (!input) {

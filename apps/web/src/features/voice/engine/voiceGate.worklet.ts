@@ -1,7 +1,7 @@
 /** Runs the voice gate on the audio thread. */
 import { VoiceGate, type VoiceGateSettings } from './voiceGate'
 
-// What the audio thread offers; the page's own types know nothing of it.
+// Globals of the audio thread, which the page's types do not include.
 declare const currentTime: number
 declare class AudioWorkletProcessor {
   readonly port: MessagePort
@@ -20,7 +20,7 @@ class KelvaVoiceGate extends AudioWorkletProcessor {
     }
   }
 
-  /** Goes on through silence, until it is told to end. */
+  /** Continues during silence, until it is told to end. */
   process(inputs: Float32Array[][], outputs: Float32Array[][]): boolean {
     if (this.isEnded) return false
     const level = this.gate.process(inputs[0]?.[0], outputs[0]?.[0], currentTime)

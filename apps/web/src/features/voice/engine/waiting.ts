@@ -1,6 +1,6 @@
 export const wait = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** Fails when the work has not ended in time. The work itself goes on; whoever began it must end it. */
+/** Rejects when the work has not ended in time. The work itself continues; the caller has to end it. */
 export async function withTimeLimit<Result>(work: Promise<Result>, ms: number): Promise<Result> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const limit = new Promise<never>((_, reject) => {

@@ -1,4 +1,4 @@
-/** Whose screen this user watches and how, and how many watch each stream. */
+/** Whose screen this user watches and how, and the number of viewers of each stream. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { SNOWFLAKE_PATTERN } from '@kelva/contract/snowflake'
@@ -14,18 +14,18 @@ import {
 import { remotePublicationOf } from './participants'
 import type { VoiceEngine } from './parts'
 
-/** The topic on which participants tell whose stream they watch. */
+/** The topic of the messages in which participants report whose stream they watch. */
 export const WATCH_TOPIC = 'kelva.watch'
 /** A stream whose owner lost the connection is watched again when they share again within this time. */
 const REWATCH_WINDOW_MS = 30_000
-/** What somebody on a weak connection asks for. */
+/** The size that is requested on a weak connection. */
 const SMALL_STREAM = { width: 1280, height: 720 }
 
 const sameCounts = (a: Record<Snowflake, number>, b: Record<Snowflake, number>) =>
   Object.keys(a).length === Object.keys(b).length && Object.entries(a).every(([userId, count]) => b[userId] === count)
 
 export class StreamWatching {
-  /** What the others have told, by who told it. */
+  /** The reports of the other participants, by sender. */
   private readonly announced = new Map<Snowflake, Snowflake | null>()
   private lost: { userId: Snowflake; at: number } | null = null
   private lastSample: { userId: Snowflake; frames: number; at: number } | null = null
@@ -46,11 +46,11 @@ export class StreamWatching {
   announceWatch(newcomer?: string): void {
     const { status, watching } = useVoiceSessionStore.getState()
     const { room } = this.engine
-    // Whoever has just come takes silence for watching nothing.
+    // New participants assume that others watch nothing, so only a watched stream is reported.
     if (!room || status !== 'connected' || (newcomer && !watching)) return
     const payload = new TextEncoder().encode(JSON.stringify({ t: 'watch', s: watching }))
     const destinationIdentities = newcomer ? [newcomer] : undefined
-    // The next change brings it again.
+    // If it fails, the next change sends it again.
     room.localParticipant
       .publishData(payload, { reliable: true, topic: WATCH_TOPIC, destinationIdentities })
       .catch(() => {})
@@ -89,7 +89,7 @@ export class StreamWatching {
     this.lastSample = null
   }
 
-  // ── How it is watched ─────────────────────────────────────────────────────────────────────────────────────────────
+  // ── Size and frame rate
 
   setStreamPrefs(userId: Snowflake, prefs: Partial<StreamViewPrefs>): void {
     useVoiceSessionStore.setState(({ streamPrefs }) => ({
@@ -104,7 +104,7 @@ export class StreamWatching {
     const publication = room ? remotePublicationOf(room, userId, Track.Source.ScreenShare) : undefined
     if (!publication) return
     const { quality, fps } = useVoiceSessionStore.getState().streamPrefs[userId] ?? DEFAULT_STREAM_VIEW_PREFS
-    // By size: of a share with two layers the "medium" one is the large one.
+    // By size, since the "medium" quality of a share with two layers is the large one.
     if (quality === '720p') publication.setVideoDimensions(SMALL_STREAM)
     else publication.setVideoQuality(VideoQuality.HIGH)
     publication.setVideoFPS(fps)
@@ -115,7 +115,7 @@ export class StreamWatching {
     this.engine.remoteAudio.applyVolumes()
   }
 
-  /** Measures size and frame rate as they arrive. */
+  /** Measures size and frame rate of the received picture. */
   async sampleStream(): Promise<void> {
     const { room } = this.engine
     const userId = useVoiceSessionStore.getState().watching
@@ -164,7 +164,7 @@ export class StreamWatching {
   }
 }
 
-/** Any participant can send anything: only an identifier or null counts, and undefined stands for the rest. */
+/** Any participant can send any data: only an identifier or null is valid, everything else gives undefined. */
 function readAnnouncement(payload: Uint8Array): Snowflake | null | undefined {
   try {
     const { t: kind, s: userId = null } = JSON.parse(new TextDecoder().decode(payload)) as Record<string, unknown>

@@ -21,10 +21,10 @@ const WATCHED_WIDTH = 320
 const OWN_KEY = 'kelva.voice.selfpip'
 const OWN_WIDTH = 280
 
-/** Pages that have the whole window, or a film of their own. */
+/** Pages that use the whole window, or show a film of their own. */
 const OTHER_STAGES = /^\/(?:cinema\/|settings)/
 
-/** While the user is away from the room: the stream that they watch, or else the one that they share. */
+/** Shown while the user is outside of the room's page: the stream that they watch, or else their own share. */
 export function StreamPreviews() {
   const { pathname } = useLocation()
   const navigate = useNavigate()

@@ -1,9 +1,9 @@
-/** Where each floating preview stood last on this device, and how wide it was. */
+/** The last place and width of each floating preview on this device. */
 import { PIP_CORNERS, type PipCorner } from '@kelva/ui'
 import { useRef, useState } from 'react'
 import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 
-/** A preview that is being resized changes with every movement; it is stored once it rests. */
+/** Resizing changes a preview with every movement, so it is stored after a pause. */
 const WRITE_DELAY_MS = 300
 
 interface FloatingPreviewPrefs {
@@ -19,7 +19,7 @@ function readFloatingPreviewPrefs(key: string, defaultWidth: number): FloatingPr
   }
 }
 
-/** The stored place as the properties of a floating `MiniStream`. */
+/** The stored place in the form of a floating `MiniStream`'s props. */
 export function useFloatingPreviewPrefs(key: string, defaultWidth: number) {
   const [prefs, setPrefs] = useState(() => readFloatingPreviewPrefs(key, defaultWidth))
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)

@@ -18,7 +18,7 @@ function mayRing({ me, presences, settings }: GatewayState): boolean {
   return !isBusy || settings?.notifications.dndAllowCalls !== false
 }
 
-/** Offers the call that rings for the user, on whatever page they are. */
+/** Shows an incoming call on every page. */
 export function IncomingCallCard() {
   const { t } = useI18nNamespace('voice')
   const { toast } = useToast()

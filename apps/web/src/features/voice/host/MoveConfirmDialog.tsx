@@ -6,11 +6,11 @@ import { callTargetName } from '../../../core/voice/callTarget'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { giveUpJoining, joinVoice } from '../runtime'
 
-/** Another room ends the screen share of this one, which others may be watching. */
+/** Joining another room ends the user's screen share, which others may be watching. */
 export function MoveConfirmDialog() {
   const { t } = useI18nNamespace('voice')
   const question = useVoiceSessionStore((session) => session.pendingMove)
-  // While the dialog fades out, it still names the channel.
+  // The dialog still shows the channel's name while it fades out.
   const [shown, setShown] = useState(question)
   if (question && question !== shown) setShown(question)
   const channelId = shown?.channelId ?? null
@@ -25,7 +25,7 @@ export function MoveConfirmDialog() {
       description={t(`move.${body}`, { channel: name })}
       confirmLabel={t(conversation ? 'move.confirmCall' : 'move.confirm')}
       onConfirm={() => {
-        // The room shows how joining goes on.
+        // The room shows the progress of the join.
         if (!question) return
         patchVoiceSession({ pendingMove: null })
         const { channelId: target, ...arrival } = question

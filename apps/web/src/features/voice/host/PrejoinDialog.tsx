@@ -7,7 +7,7 @@ import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/ses
 import { rememberPrejoin, requestMicrophone } from '../microphoneQuestion'
 import { giveUpJoining, joinVoice } from '../runtime'
 
-/** Says why the browser is about to ask for the microphone, and offers to come in without one. */
+/** Explains why the browser will ask for the microphone, and offers to join without one. */
 export function PrejoinDialog() {
   const { t } = useI18nNamespace('voice')
   const question = useVoiceSessionStore((session) => session.prejoin)
@@ -30,7 +30,7 @@ export function PrejoinDialog() {
     setIsAsking(true)
     const answer = await requestMicrophone()
     setIsAsking(false)
-    // The browser's question stays open for as long as one likes; the user may be signed out by now.
+    // The browser's question has no time limit, so the user may be signed out by now.
     if (useVoiceSessionStore.getState().prejoin !== question) return
     if (answer !== 'granted') patchVoiceSession({ micIssue: answer })
     join(answer === 'granted')

@@ -11,11 +11,11 @@ const RecordingToasts = lazyComponent(
   ['recordings'],
 )
 
-/** Everything about recordings loads with the first room in which there may be one. */
+/** The code for recordings is loaded with the first room that may be recorded. */
 export function RecordingNoticeHost() {
   const isAsked = useVoiceSessionStore((session) => session.recordingNotice !== null)
   const isInRoom = useVoiceSessionStore(({ status, communityId }) => status !== 'idle' && communityId !== null)
-  // Once there, the dialog stays, so that it can fade out.
+  // After its first use the dialog stays mounted, so that it can fade out.
   const [hasAsked, setHasAsked] = useState(isAsked)
   if (isAsked && !hasAsked) setHasAsked(true)
   return (

@@ -84,7 +84,7 @@ test.each<[VoiceNotice, string, string]>([
     'Arama sona erdi.',
   ],
   [{ kind: 'join-error', error: new ApiError(403, 'X', 'Giremezsin') }, 'error', 'Sese katılamadınGiremezsin'],
-])('%j is told as %s', (notice, tone, text) => {
+])('%j is shown as %s', (notice, tone, text) => {
   openPage()
   act(() => emitVoiceNotice(notice))
   expect(toasts().map(({ className, textContent }) => [className, textContent])).toEqual([
@@ -92,7 +92,7 @@ test.each<[VoiceNotice, string, string]>([
   ])
 })
 
-test('notices wait for the page, speak its language, offer another try and go when voice works', async () => {
+test('notices wait for the page, have its language, offer another try and disappear when voice works', async () => {
   await act(async () => {
     await setLanguage('en')
     await ensureNamespaces(['voice', 'common'])
@@ -106,7 +106,7 @@ test('notices wait for the page, speak its language, offer another try and go wh
   ])
   act(() => patchVoiceSession({ status: 'connected', channelId: '4', connectionId: 'c1' }))
   expect(toasts()).toEqual([])
-  // Back in the same room at once, whoever was refused by another one reads why, until they get into one.
+  // A user whom another room has refused is back in the old one at once, and sees the reason until they join another.
   act(() => patchVoiceSession({ status: 'joining', channelId: '5' }))
   act(() => {
     patchVoiceSession({ status: 'connected', channelId: '4' })
@@ -120,7 +120,7 @@ test('notices wait for the page, speak its language, offer another try and go wh
   expect(retryVoice).toHaveBeenCalledTimes(1)
 })
 
-test('the sign-in page does not tell of the call that has ended with the session', async () => {
+test('the sign-in page does not show that the call ended with the session', async () => {
   const router = openPage()
   act(() => emitVoiceNotice({ kind: 'disconnected', reason: 'disconnected' }))
   expect(toasts()).toHaveLength(1)
@@ -132,7 +132,7 @@ test('the sign-in page does not tell of the call that has ended with the session
 test.each([
   ['a room', '5', 'Mola kanalına geçersen', 'Kanala geç'],
   ['a call', '20', 'Ece ile aramaya geçersen', 'Aramaya geç'],
-])('whoever shares their screen reads where %s would take them, and goes there', async (_, channelId, where, yes) => {
+])('people who share their screen are asked before they change to %s', async (_, channelId, where, yes) => {
   const post = vi.spyOn(api, 'post').mockResolvedValue(undefined)
   calls(call({ ringing: [] }))
   openPage()
@@ -143,7 +143,7 @@ test.each([
   expect(post).not.toHaveBeenCalled()
 })
 
-test('a call is offered at once and for 50 seconds, and again when it rings anew; never in the room one is in', () => {
+test('a call is shown for 50 seconds, and again when it rings again; never in its own room', () => {
   vi.useFakeTimers()
   openPage()
   vi.advanceTimersByTime(3_600_000)
@@ -160,7 +160,7 @@ test('a call is offered at once and for 50 seconds, and again when it rings anew
   expect(card()).toBeNull()
 })
 
-test('whoever wants no disturbance sees the call without hearing it, unless calls may disturb', async () => {
+test('with "do not disturb" a call is shown without a sound, unless calls may disturb', async () => {
   const startRing = vi.spyOn(soundCues, 'startRing').mockReturnValue()
   const stopRing = vi.spyOn(soundCues, 'stopRing').mockReturnValue()
   const busy = { userId: '1', status: 'dnd', activities: [] } as unknown as UserPresence
@@ -179,7 +179,7 @@ test('whoever wants no disturbance sees the call without hearing it, unless call
   expect(stopRing).toHaveBeenCalled()
 })
 
-test('accepting leads to the conversation and into the call; one that is over only says so', async () => {
+test('accepting opens the conversation and joins the call; an ended call is only reported', async () => {
   const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(404, 'UNKNOWN_CALL', ''))
   const router = openPage()
   calls(call())
@@ -193,7 +193,7 @@ test('accepting leads to the conversation and into the call; one that is over on
   expect(router.state.location.pathname).toBe('/messages/20')
   expect(vi.mocked(joinVoice).mock.calls).toEqual([['20']])
 
-  // Whoever watches a film with the caller stays with it.
+  // People who watch a film with the caller stay on its page.
   await act(() => router.navigate('/cinema/7'))
   onTestFinished(hearCallsHere('20'))
   post.mockResolvedValueOnce(undefined)
@@ -206,7 +206,7 @@ test('accepting leads to the conversation and into the call; one that is over on
 test.each([
   ['NotAllowedError', 'denied'],
   ['NotFoundError', 'unavailable'],
-])('without a microphone (%s) the user comes in to listen', async (name, micIssue) => {
+])('without a microphone (%s) the user joins as a listener', async (name, micIssue) => {
   const getUserMedia = vi.fn().mockRejectedValue(new DOMException('', name))
   vi.stubGlobal('navigator', { ...navigator, mediaDevices: { getUserMedia } })
   openPage()
@@ -218,7 +218,7 @@ test.each([
   vi.unstubAllGlobals()
 })
 
-test('an answer to the browser’s question that nobody waits for any more leads nowhere', async () => {
+test('an answer to the browser’s question is ignored when nothing waits for it any more', async () => {
   let answer = (_: unknown) => {}
   const getUserMedia = () => new Promise((resolve) => (answer = resolve))
   vi.stubGlobal('navigator', { ...navigator, mediaDevices: { getUserMedia } })

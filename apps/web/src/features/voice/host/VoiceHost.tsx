@@ -10,10 +10,10 @@ import { RecordingNoticeHost } from './RecordingNoticeHost'
 import { useAudioToasts } from './useAudioToasts'
 import { useVoiceNotices } from './useVoiceNotices'
 
-/** What voice has to say and to ask, wherever the user is in the application. */
+/** The notices and questions of voice, on every page of the application. */
 export function VoiceHost() {
   useEffect(installVoiceRuntime, [])
-  // A join shows itself with the click.
+  // Loaded early, so that a join is visible right after the click.
   useEffect(VoiceConnectedPanel.preload, [])
   useVoiceNotices()
   useAudioToasts()

@@ -19,7 +19,7 @@ const DISCONNECT_REASONS = [
   'stale',
   'disconnected',
 ] as const
-/** What the user did themselves, or what ends for everybody, is no cause for alarm. */
+/** The user's own actions, and an end for everybody, are no errors. */
 const EXPECTED_REASONS: readonly (typeof DISCONNECT_REASONS)[number][] = ['replaced', 'moved', 'call_ended']
 
 interface NoticeContext {
@@ -28,13 +28,13 @@ interface NoticeContext {
   openVoiceSettings: () => void
 }
 
-/** The words for a notice, and what can be done about it; null for a kind that this version does not know. */
+/** The text and the button of a notice; null for a kind that this version does not know. */
 export function noticeToast(
   notice: VoiceNotice,
   { t, errorText, openVoiceSettings }: NoticeContext,
 ): ToastOptions | null {
   const retry = { label: t('notice.retry'), onClick: () => void retryVoice() }
-  // A refusal by the phone is taken back in its own settings; everything else is chosen in ours.
+  // A permission that the phone has refused is changed in its own settings; everything else in ours.
   const settings = (isDenied: boolean) => ({
     label: t('notice.openSettings'),
     onClick: isDenied && isIosApp ? () => void openNativeAppSettings() : openVoiceSettings,
@@ -130,7 +130,7 @@ function joinErrorToast(
 ): ToastOptions {
   const isCall = Boolean(channelId && useGatewayStore.getState().privateChannels[channelId])
   if (isCall && error instanceof ApiError && error.status === 404) {
-    // The other side gave up while this one was on the way in.
+    // The other person has hung up while the user was joining.
     return { id: 'voice-join', tone: 'info', icon: 'leave-call', title: t('call.ended') }
   }
   const sub = error instanceof ApiError || !message ? errorText(error) : message

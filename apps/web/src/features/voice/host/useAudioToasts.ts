@@ -8,7 +8,7 @@ const SHOWN_MS = 30_000
 /** Speakers take their time to start. */
 const START_MS = 1500
 
-/** Offers to bring the sound back that the browser or another application has taken, for as long as it is gone. */
+/** Offers to restore the sound while the browser or another application blocks it. */
 export function useAudioToasts(): void {
   const { t } = useI18nNamespace('voice')
   const { toast, dismiss } = useToast()

@@ -5,7 +5,7 @@ import { type GatewayState, useGatewayStore } from '../../../core/realtime/store
 import { useNowWhile } from '../../../core/texts/format'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 
-/** For so long a call is offered; whoever has not answered by then is not there. */
+/** A call is shown for this long; after that the user counts as absent. */
 const RING_WINDOW_MS = 50_000
 const CHECK_MS = 5000
 
@@ -20,7 +20,7 @@ function callsRinging({ calls, me }: GatewayState, connectedTo: Snowflake | null
   )
 }
 
-/** The call that rings for the user now, other than the one they have answered. */
+/** The call that rings for the user now, except the one that they have answered. */
 export function useIncomingCall(answeredId: Snowflake | null): PrivateCall | null {
   const connectedTo = useVoiceSessionStore(({ status, channelId }) => (status === 'idle' ? null : channelId))
   const ringing = useGatewayStore(useShallow((state) => callsRinging(state, connectedTo)))

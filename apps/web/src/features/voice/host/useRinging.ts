@@ -2,10 +2,10 @@ import { useEffect } from 'react'
 import { soundCues } from '../../../core/notifications/sounds'
 
 const LOCK = 'kelva-ring'
-/** Tabs that can surely be heard come first. */
+/** Tabs that can certainly play sound come first. */
 const UNSURE_DELAY_MS = 300
 
-/** Rings while asked to. Every tab shows the call, one of them rings. */
+/** Rings while `isRinging` is true. Every tab shows the call, but only one rings. */
 export function useRinging(isRinging: boolean): void {
   useEffect(() => {
     if (!isRinging) return
@@ -23,7 +23,7 @@ async function ringAlone(signal: AbortSignal): Promise<void> {
     if (!signal.aborted) soundCues.startRing()
   }
   if (!navigator.locks) return ring()
-  // Browsers keep a page silent that nobody has used yet.
+  // Browsers keep a page silent that has not been used yet.
   if (document.hidden || navigator.userActivation?.hasBeenActive === false) {
     await new Promise((resolve) => setTimeout(resolve, UNSURE_DELAY_MS))
   }
@@ -34,6 +34,6 @@ async function ringAlone(signal: AbortSignal): Promise<void> {
       return ended
     })
   } catch {
-    // The call was over before this tab's turn came.
+    // The call ended before it was this tab's turn.
   }
 }

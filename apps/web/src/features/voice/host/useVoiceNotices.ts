@@ -9,10 +9,10 @@ import { subscribeVoiceNotices } from '../../../core/voice/notices'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { noticeToast } from './noticeToast'
 
-/** Errors stay until they are closed; these say nothing true any more once the user gets somewhere. */
+/** Errors stay until they are closed; these are outdated as soon as the user is connected. */
 const OVER_ONCE_CONNECTED = ['voice-unreachable', 'voice-join', 'voice-connect']
 
-/** The last notice of a room, and the connection that the user had when it came. It outlasts the frame that shows it. */
+/** The last notice about a room, and the user's connection at that time. The component may unmount meanwhile. */
 let told: { room: Snowflake | null; connectionId: string | null } = { room: null, connectionId: null }
 
 /** Shows what the voice engine reports. */
@@ -37,7 +37,7 @@ export function useVoiceNotices(): void {
     })
     return () => {
       stop()
-      // The call ended with the session, and whoever reads the sign-in page knows why.
+      // The call ended with the session, which the sign-in page makes clear.
       if (useSessionStore.getState().status === 'anonymous') dismiss('voice-disconnected')
     }
   }, [toast, dismiss])
@@ -45,7 +45,7 @@ export function useVoiceNotices(): void {
   const connectionId = useVoiceSessionStore((session) => (session.status === 'connected' ? session.connectionId : null))
   useEffect(() => {
     if (!connectionId) return
-    // Whom another room has refused is back in theirs at once, and still has to learn of it.
+    // A user who was refused by another room is back in the old one at once, and must still see the notice.
     const isBack = connectionId === told.connectionId && useVoiceSessionStore.getState().channelId !== told.room
     if (!isBack) for (const id of OVER_ONCE_CONNECTED) dismiss(id)
   }, [connectionId, dismiss])

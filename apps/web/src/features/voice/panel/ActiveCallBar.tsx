@@ -7,7 +7,7 @@ import { callTargetName, isAtCallTarget, useCallTarget } from '../../../core/voi
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import './panel.css'
 
-/** The way back to the call where there is no room for the sidebar. */
+/** The link back to the call where there is no room for the sidebar. */
 export function ActiveCallBar() {
   const { t } = useTranslation('voice')
   const navigate = useNavigate()

@@ -29,13 +29,13 @@ const SHOWN_STATES = {
   failed: 'failed',
 } as const satisfies Record<VoiceSession['status'], string>
 
-/** The room or call that the user is in, at the foot of every sidebar. */
+/** The user's present room or call, at the lower end of every sidebar. */
 export function VoiceConnectedPanel() {
   const isInVoice = useVoiceSessionStore(selectIsInVoice)
   return isInVoice && <Panel />
 }
 
-/** Who speaks and what the others send changes several times a second, and is not shown here. */
+/** The excluded fields change several times a second, and are not shown here. */
 const selectShown = ({ media, speaking, talking, viewers, link, ...shown }: VoiceSession) => shown
 
 function Panel() {
@@ -87,7 +87,7 @@ function Panel() {
   )
 }
 
-/** The film of the room or call: the user's own, or one that runs already. */
+/** The film of the room or call: the user's own, or one that others have started. */
 function CinemaActivity({ channelId, room }: { channelId: Snowflake; room: string }) {
   const channel = useGatewayStore((state) => state.channels[channelId])
   const communityName = useGatewayStore((state) => channel?.communityId && state.communities[channel.communityId]?.name)

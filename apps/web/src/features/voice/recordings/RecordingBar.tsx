@@ -9,14 +9,14 @@ import { stopRecording, useRecordingErrorText } from './api'
 import { formatRecordingDuration } from './format'
 import { recordingStopped } from './recordingToasts'
 
-/** Stands over a room for as long as it is recorded. */
+/** Shown above a room while it is recorded. */
 export function RecordingBar({ recording, canStop }: { recording: LiveRecording; canStop: boolean }) {
   const { t } = useI18nNamespace('recordings')
   const { status, mode, startedAt, startedBy } = recording
   const elapsed = formatRecordingDuration(useNowWhile(true, 1000) - Date.parse(startedAt))
   const what = status === 'starting' ? 'starting' : mode
   return (
-    // A notice has told of the beginning; the running time must not be read out every second.
+    // A notice has announced the beginning; the running time must not be read out every second.
     <Banner tone="danger" icon="voice" live="off" action={canStop && <StopButton recording={recording} />}>
       <strong>{t(`banner.${what}`)}</strong>{' '}
       {startedBy?.name ? t('banner.by', { name: startedBy.name, elapsed }) : elapsed}

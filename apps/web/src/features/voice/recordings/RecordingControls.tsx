@@ -9,14 +9,14 @@ import { startRecording, useRecordingErrorText } from './api'
 interface RecordingControlsProps {
   channel: Pick<Channel, 'id' | 'e2ee'>
   communityId: Snowflake
-  /** The user is connected in this room. */
+  /** The user is connected to this room. */
   here: boolean
   canRecord: boolean
   canList: boolean
   recording: LiveRecording | null | undefined
 }
 
-/** The way to record a room, and to what was recorded. */
+/** The menu for recording a room, and for its recordings. */
 export function RecordingControls({
   channel,
   communityId,
@@ -47,7 +47,7 @@ function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' 
     label: t(`controls.${mode}`),
     disabled: obstacle !== null,
     meta: obstacle ?? t(`controls.${mode}Help`),
-    // The recording itself shows everywhere as soon as the server tells of it.
+    // The recording itself is shown everywhere as soon as the server reports it.
     onSelect: () => void run(() => startRecording(channel.id, mode)),
   })
   return (

@@ -8,12 +8,12 @@ import { giveUpJoining, joinVoice } from '../runtime'
 import { formatRecordingTime } from './format'
 import './recordings.css'
 
-/** Nobody enters a recorded channel without having read who records it and who may listen. */
+/** Before entering a recorded channel, people read who records it and who may listen. */
 export function RecordingNoticeDialog() {
   const { t } = useI18nNamespace('recordings')
   const locale = useLanguage()
   const notice = useVoiceSessionStore((session) => session.recordingNotice)
-  // While the dialog fades out, it keeps its words.
+  // The dialog keeps its text while it fades out.
   const [shown, setShown] = useState(notice)
   if (notice && notice !== shown) setShown(notice)
   const channelName = useGatewayStore((state) => (shown ? state.channels[shown.channelId]?.name : undefined))

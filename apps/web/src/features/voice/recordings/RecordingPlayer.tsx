@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { recordingUrl, useRecordingErrorText } from './api'
 
-/** Plays a finished recording from an address that was made for this viewing. */
+/** Plays a finished recording from a temporary address. */
 export function RecordingPlayer({ recording: { id, channelName, mimeType } }: { recording: Recording }) {
   const { t } = useI18nNamespace('recordings')
   const errorText = useRecordingErrorText()
@@ -12,7 +12,7 @@ export function RecordingPlayer({ recording: { id, channelName, mimeType } }: { 
   const [url, setUrl] = useState<string | null>(null)
   const [problem, setProblem] = useState<string | null>(null)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks for a fresh address, a new language does not.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt needs a new address, a new language does not.
   useEffect(() => {
     let isShown = true
     setUrl(null)

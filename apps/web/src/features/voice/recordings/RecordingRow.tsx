@@ -21,7 +21,7 @@ const RECORDING_STATUS_TONES: Record<RecordingStatus, BadgeTone> = {
 interface RecordingRowProps {
   recording: Recording
   communityId: Snowflake
-  /** The user came for this one. */
+  /** A link has opened the list for this recording. */
   isHighlighted: boolean
 }
 
@@ -36,7 +36,7 @@ export const RecordingRow = recordRow(function RecordingRow({
   const isReady = status === 'ready'
   const [isPlaying, setIsPlaying] = useState(isHighlighted && isReady)
   const row = useRef<HTMLLIElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the row is first there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only once, when the row is first rendered.
   useEffect(() => {
     if (isHighlighted) row.current?.scrollIntoView({ block: 'nearest' })
   }, [])
@@ -153,7 +153,7 @@ function RowActions({
   )
 }
 
-/** In a window of its own: should the address show a page after all, the call on this one goes on. */
+/** In a new window: if the address shows a page after all, the call on this page continues. */
 function followDownload(url: string): void {
   Object.assign(document.createElement('a'), { href: url, target: '_blank', rel: 'noopener', download: '' }).click()
 }

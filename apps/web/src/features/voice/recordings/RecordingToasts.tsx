@@ -11,7 +11,7 @@ interface Seen {
   recording: LiveRecording | undefined
 }
 
-/** Tells the people in a room when a recording begins or ends there. */
+/** Shows the people in a room when a recording begins or ends there. */
 export function RecordingToasts() {
   const { t } = useI18nNamespace('recordings')
   const { toast } = useToast()
@@ -28,7 +28,7 @@ export function RecordingToasts() {
     if (!recording) {
       if (isSameRoom && before.recording) toast(recordingStopped(t, before.recording, userId))
     } else if (isSameRoom || !isRecordingAcknowledged(recording.id)) {
-      // Whoever comes in has just read the notice; whoever was moved here has not.
+      // People who joined have just read the notice before; people who were moved here have not.
       toast(recordingStarted(t, recording, userId))
     }
   }, [channelId, recording, userId, t, toast])

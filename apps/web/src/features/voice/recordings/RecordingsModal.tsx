@@ -14,9 +14,9 @@ import './recordings.css'
 
 interface RecordingsModalProps {
   communityId: Snowflake
-  /** The channel whose recordings are listed at first; all without one. */
+  /** The channel whose recordings are listed first; null lists all. */
   channelId?: Snowflake | null
-  /** The recording that the user came for. */
+  /** The recording that a link has opened. */
   recordingId?: Snowflake | null
   onClose: () => void
 }
@@ -84,7 +84,7 @@ function RecordingList({
       </div>
     )
   }
-  // A list that could not be refreshed is better than none.
+  // An old list is better than none.
   if (!query.data) {
     return (
       <EmptyState
@@ -101,7 +101,7 @@ function RecordingList({
       />
     )
   }
-  // What moved to another page between two requests stands here once.
+  // An entry that moved to another page between two requests is listed once.
   const loaded = query.data.pages.flatMap((page) => page.recordings)
   const recordings = [...new Map(loaded.map((recording) => [recording.id, recording])).values()]
   if (recordings.length === 0) {

@@ -1,4 +1,4 @@
-/** Recordings of voice channels: asking for them, and the list that a community has. */
+/** Recordings of voice channels: their requests, and the list of a community. */
 
 import type { RecordingPage } from '@kelva/contract/recordings'
 import type { RecordingMode, Snowflake } from '@kelva/contract/records'
@@ -11,7 +11,7 @@ import { queryClient } from '../../../core/server/queryClient'
 import { unlessGone } from '../../../core/server/unlessGone'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
-/** While a file is being prepared, its end may come without an event. */
+/** The end of a file's preparation may cause no event, so it is checked in this interval. */
 const PREPARING_REFRESH_MS = 15_000
 
 export const startRecording = (channelId: Snowflake, mode: RecordingMode) =>
@@ -21,7 +21,7 @@ export const stopRecording = (id: Snowflake) => api.post(path`/recordings/${id}/
 
 export const deleteRecording = (id: Snowflake) => unlessGone(api.delete(path`/recordings/${id}`), 'UNKNOWN_RECORDING')
 
-/** An address that plays or downloads the file for an hour. */
+/** An address that plays or downloads the file and is valid for an hour. */
 export async function recordingUrl(id: Snowflake, download: boolean): Promise<string> {
   const { url } = await api.post<{ url: string }>(path`/recordings/${id}/url`, { download })
   return new URL(url, API_BASE_URL).href
@@ -29,7 +29,7 @@ export async function recordingUrl(id: Snowflake, download: boolean): Promise<st
 
 // ── The list ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Fetches every list of the community anew, whichever channel it shows. */
+/** Reads every list of the community again, whichever channel it shows. */
 export function refreshRecordings(communityId: Snowflake): Promise<void> {
   return queryClient.invalidateQueries({ queryKey: ['recordings', communityId] })
 }
@@ -57,7 +57,7 @@ function recordingErrorReason(error: unknown): string | null {
   return error instanceof ApiError ? (error.details?.reason ?? null) : null
 }
 
-/** Says why something about a recording failed. */
+/** Returns the function that explains a failure concerning recordings. */
 export function useRecordingErrorText(): (error: unknown) => string {
   const { t } = useI18nNamespace('recordings')
   const apiErrorText = useApiErrorText()

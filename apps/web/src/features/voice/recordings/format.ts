@@ -1,4 +1,4 @@
-/** How recordings are written in lists and notices. */
+/** The format of recordings in lists and notices. */
 import type { IsoTime, LocaleCode } from '@kelva/contract/records'
 import { formatTime, formatTimestampStyle, localeTag } from '../../../core/texts/format'
 
@@ -34,12 +34,12 @@ export function formatRecordingSize(bytes: number | null, locale: LocaleCode): s
   return `${number} ${SIZE_UNITS[unit]}`
 }
 
-/** The day with a short month, and the clock. */
+/** The day with a short month, and the time. */
 export function formatRecordingDateTime(time: IsoTime, locale: LocaleCode): string {
   return new Date(time).toLocaleString(localeTag(locale), DATE_TIME)
 }
 
-/** The day alone, written out. */
+/** Only the day, written out. */
 export function formatRecordingDate(time: IsoTime, locale: LocaleCode): string {
   return formatTimestampStyle(Date.parse(time) / 1000, 'D', locale)
 }

@@ -4,7 +4,7 @@ import { onEvents } from '../../../core/gateway/gateway'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { refreshRecordings } from './api'
 
-/** Keeps the lists of a community current while a screen shows one. */
+/** Updates the lists of a community while a screen shows one. */
 export function useRecordingUpdates(communityId: Snowflake): void {
   useAfterReady(() => void refreshRecordings(communityId))
   useEffect(

@@ -3,7 +3,7 @@ import type { ToastOptions } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { leaveVoice } from '../runtime'
 
-/** Everything that happens to the recording of a room shows in one place; the newest stands. */
+/** All notices about a room's recording share one id, so that the newest replaces the others. */
 const TOAST_ID = 'recording'
 /** Long enough to decide whether to stay. */
 const OTHERS_START_MS = 15_000
@@ -27,7 +27,7 @@ export function recordingStarted(t: TFunction, recording: LiveRecording, userId:
   }
 }
 
-/** Only whoever started it will be told of the file. */
+/** Only the person who started the recording will be notified of the file. */
 export function recordingStopped(t: TFunction, recording: LiveRecording, userId: Snowflake | undefined): ToastOptions {
   const sub = isOwn(recording, userId) ? t('toast.stoppedSub') : undefined
   return { id: TOAST_ID, tone: 'info', icon: 'voice', title: t('toast.stopped'), sub }

@@ -31,7 +31,7 @@ test.each([
   [59_500, '1:00'],
   [3_599_000, '59:59'],
   [3_600_000, '1:00:00'],
-])('%s ms read %s', (ms, text) => expect(formatRecordingDuration(ms)).toBe(text))
+])('%s ms are shown as %s', (ms, text) => expect(formatRecordingDuration(ms)).toBe(text))
 
 test.each([
   [999, 'en', '999 B'],
@@ -41,13 +41,13 @@ test.each([
   [5e12, 'en', '5,000 GB'],
 ] as const)('%s bytes read in %s as %s', (bytes, locale, text) => expect(formatRecordingSize(bytes, locale)).toBe(text))
 
-test('a day is written out, a moment shortly and with 24 hours', () => {
+test('a day is written out, a moment is short and with 24 hours', () => {
   const evening = '2027-01-05T18:05:00Z'
   expect(formatRecordingDate(evening, 'en')).toBe('January 5, 2027')
   expect(formatRecordingDateTime(evening, 'en')).toBe('Jan 5, 2027, 21:05')
 })
 
-test('people in a room learn of a recording, and whoever has just agreed to one is left in peace', () => {
+test('people in a room are told about a recording, except those who have just accepted it', () => {
   const record = (channelId: string, recording: Partial<LiveRecording> | null) =>
     act(() => handleDispatch(...partialEvent('VOICE_RECORDING_UPDATE', { communityId: '10', channelId, recording })))
   const enter = (channelId: string) => act(() => patchVoiceSession({ channelId, status: 'connected' }))
@@ -66,7 +66,7 @@ test('people in a room learn of a recording, and whoever has just agreed to one 
   expect(said()).toEqual(['Kayıt durdu'])
   record('5', { id: '72', startedBy: { id: '2', name: 'Ece' } })
   expect(said()).toEqual([expect.stringMatching(/^Kayıt başladıEce bu odayı kaydediyor.*Odadan ayrıl$/)])
-  // A moderator moved the user; nobody could ask them.
+  // A moderator moved the user, who could not be asked.
   enter('6')
   expect(said()).toEqual([expect.stringContaining('Bilinmeyen kullanıcı bu odayı kaydediyor')])
   record('6', { id: '73', startedBy: { id: '1', name: 'Can' } })
@@ -75,7 +75,7 @@ test('people in a room learn of a recording, and whoever has just agreed to one 
   expect(said()).toEqual([expect.stringContaining('Dosya hazırlanınca bildirim alacaksın.')])
 })
 
-test('the list follows the community, survives a failed refresh and says why a recording cannot go', async () => {
+test('the list follows the community, survives a failed refresh and explains a refused deletion', async () => {
   const recording = (id: string, more: Partial<Recording>): Recording => ({
     id,
     channelId: '5',

@@ -15,20 +15,20 @@ interface RoomActionsProps {
   isRecorded: boolean
   isEncrypted: boolean
   canInvite: boolean
-  /** The way into a film, or to one that runs here. */
+  /** The button for opening a film, or for joining a running one. */
   cinema?: ReactNode
-  /** The ways to record the room. */
+  /** The menu for recording the room. */
   recording?: ReactNode
   fullView: FullView
   chat: { open: boolean; setOpen: (open: boolean) => void }
   layout: RoomLayout
   isTileFocused: boolean
   onLayout: (layout: RoomLayout) => void
-  /** Absent for those who may not change the room. */
+  /** Absent for people who may not change the room. */
   onSettings?: () => void
 }
 
-/** What the bar above a room offers; where it is narrow, most of it stands in one menu. */
+/** The buttons above a room; where it is narrow, most of them are in one menu. */
 export function RoomActions(props: RoomActionsProps) {
   const { t } = useTranslation('voice')
   const { t: recordingText } = useTranslation('recordings')
@@ -62,7 +62,7 @@ export function RoomActions(props: RoomActionsProps) {
         {recorded}
         {props.cinema}
         {props.recording}
-        {/* Outside of the room the page itself offers the chat, and the title needs the place. */}
+        {/* Outside of the room the page itself has a chat button, and the title needs the room. */}
         {here && chatButton}
         <Menu items={entries} align="end" label={t('layout.label')}>
           <IconButton icon="more" label={t('layout.label')} />

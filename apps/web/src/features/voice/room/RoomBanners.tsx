@@ -15,17 +15,17 @@ const VOICE_SETTINGS = '/settings/voice'
 
 interface RoomBannersProps {
   channelId: Snowflake
-  /** The user is in this room, or on the way into it. */
+  /** The user is in this room, or joining it. */
   here: boolean
-  /** The room's voice server is out of reach. */
+  /** The room's voice server cannot be reached. */
   unreachable: boolean
 }
 
-/** What is wrong with the room's connection or the user's devices, and what can be done about it. */
+/** Problems with the room's connection or the user's devices, each with a button that may solve it. */
 export function RoomBanners({ channelId, here, unreachable }: RoomBannersProps) {
   const { t } = useTranslation('voice')
   const hasFailed = useVoiceSessionStore(({ status }) => here && status === 'failed')
-  // What failed last may have been another room; from its door one comes into this one.
+  // The last failure may concern another room, so outside of the room this button joins the shown one.
   const retry = (
     <Button
       size="sm"
@@ -82,7 +82,7 @@ function DeviceBanners() {
   )
 }
 
-/** What the connection is doing at the moment. It lies over the room, which must not move for something so short. */
+/** The current state of the connection. It is shown over the room, which must not move for something so short. */
 export function ConnectionStatus() {
   const { t } = useTranslation('voice')
   const status = useVoiceSessionStore((session) => session.status)
@@ -105,7 +105,7 @@ function WeakConnection() {
   return (
     <Status tone="warning">
       <strong>{t(highPing ? 'conn.highPing' : 'conn.packetLoss')}</strong>
-      {/* New values every two seconds are no news to read out. */}
+      {/* Screen readers must not announce new values every two seconds. */}
       {stats && <span aria-hidden="true"> ({stats})</span>} · {t('conn.degradedSub')}
     </Status>
   )

@@ -11,7 +11,7 @@ interface RoomChatProps {
   onOpenChange: (open: boolean) => void
 }
 
-/** What is written in the room, beside it. */
+/** The room's chat, beside the room. */
 export function RoomChat({ channel, communityId, open, onOpenChange }: RoomChatProps) {
   const { t } = useTranslation('voice')
   const title = t('room.chatTitle')

@@ -16,31 +16,31 @@ import { useElementSize } from './useElementSize'
 import { useGlide } from './useGlide'
 import './roomGrid.css'
 
-/** Below this height two people on a phone sit beside each other. */
+/** Below this height, two people on a phone are shown beside each other. */
 const ROOM_FOR_TWO_ROWS = 300
 
 export interface RoomGridProps {
   /** null for calls. */
   communityId: Snowflake | null
-  /** Who is shown. */
+  /** The people to show. */
   states: readonly VoiceState[]
   people: Readonly<Record<Snowflake, PersonView>>
-  /** What stands on the tiles of people, where it is more than their name. */
+  /** The labels of people's tiles, where they are more than the name. */
   labels?: Readonly<Record<Snowflake, string>>
   meId: Snowflake | null
   layout?: RoomLayout
   /** The key of the enlarged tile. */
   focusKey?: string | null
-  /** Give a function that stays the same. */
+  /** Pass a function that stays the same. */
   onFocusKey?: (key: string | null) => void
   stageModerator?: boolean
-  /** Receives the picture of each stream; give a function that stays the same. */
+  /** Called with the video element of each stream; pass a function that stays the same. */
   onStreamVideo?: RoomTileProps['onStreamVideo']
-  /** The tiles must fit into the height that there is. */
+  /** The tiles must fit into the available height. */
   fitHeight?: boolean
 }
 
-/** The people of a room and the screens that they share, as large as the space allows. */
+/** The people of a room and their shared screens, as large as the space allows. */
 export function RoomGrid({
   communityId,
   states,
@@ -130,7 +130,7 @@ export function RoomGrid({
         />
       ) : (
         <div className={`room-tiles is-${kind}`} style={style} data-count={visible.length}>
-          {/* One list, so that a tile that grows or shrinks goes on with the same picture. */}
+          {/* One list, so that a tile keeps its video element when it grows or shrinks. */}
           {visible.flatMap((tile, index) => {
             const isMain = hasMain && index === 0
             const drawn = draw(tile, avatarSize(isMain ? heights.main : heights.other), isMain ? 'is-main' : undefined)
@@ -151,12 +151,12 @@ export function RoomGrid({
 const avatarSize = (tileHeight: number): VoiceTileProps['size'] =>
   tileHeight < 170 ? 'sm' : tileHeight < 340 ? 'md' : 'lg'
 
-/** The tiles of the room; also keeps the user watching a stream. */
+/** The tiles of the room; also chooses the streams to watch. */
 function useTiles(states: readonly VoiceState[], meId: Snowflake | null): TileEntry[] {
   const isConnected = useVoiceSessionStore(({ status }) => status === 'connected')
   const hasStreams = useVoiceSessionStore(showsStreams)
   const watching = useVoiceSessionStore((session) => session.watching)
-  // Only what decides about tiles, so that speaking and measured streams draw nothing here.
+  // Only the fields that tiles depend on, so that speaking and measured streams cause no rendering here.
   const cameras = useVoiceSessionStore(
     useShallow((session) => states.map(({ userId }) => selectMedia(userId)(session).camera)),
   )
@@ -174,9 +174,9 @@ function useTiles(states: readonly VoiceState[], meId: Snowflake | null): TileEn
   }, [states, meId, watching, hasStreams, cameras, screens])
 
   const streamers = tiles.flatMap(({ kind, userId }) => (kind === 'stream' && userId !== meId ? userId : []))
-  // Their set and not their order: the order follows what is watched.
+  // Sorted, because the order of the streams changes with the watched one, which must not run the effect.
   const sharing = [...streamers].sort().join(' ')
-  // biome-ignore lint/correctness/useExhaustiveDependencies: chooses anew when others share, not when the user stops watching
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when others share, not when the user stops watching
   useEffect(() => {
     const next = isConnected && streamToWatch(streamers, useVoiceSessionStore.getState())
     if (next) watchStream(next)

@@ -9,15 +9,15 @@ const SHOWN_PEOPLE = 8
 
 interface RoomJoinPanelProps {
   channel: Channel
-  /** Who is in the room. */
+  /** The people in the room. */
   people: readonly PersonView[]
   canConnect: boolean
-  /** The room has no place left for this user. */
+  /** There is no free place for this user. */
   isFull: boolean
   onOpenChat: () => void
 }
 
-/** The door of a room: who is inside, and the way in. */
+/** The room before joining: the people inside, and the button to join. */
 export function RoomJoinPanel({ channel, people, canConnect, isFull, onOpenChat }: RoomJoinPanelProps) {
   const { t } = useTranslation('voice')
   const isElsewhere = useVoiceSessionStore(({ channelId, status }) => channelId !== null && status !== 'idle')

@@ -6,7 +6,7 @@ import type { TileEntry } from './tileList'
 
 const TILES_A_PHONE_PAGE = 4
 
-/** The way to the other pages of a room with many people. */
+/** The buttons for the other pages of a room with many people. */
 export function RoomPager({ page, pages, onPage }: { page: number; pages: number; onPage: (page: number) => void }) {
   const { t } = useTranslation('voice')
   return (
@@ -29,11 +29,11 @@ interface RoomPhonePagesProps {
   tiles: readonly TileEntry[]
   /** There is little height for the pages. */
   isLow: boolean
-  /** Draws a tile of a page with so many. */
+  /** Renders a tile of a page with `count` tiles. */
   render: (tile: TileEntry, count: number) => ReactNode
 }
 
-/** The tiles on a phone, in pages that one swipes through. */
+/** The tiles on a phone, on pages that can be swiped. */
 export function RoomPhonePages({ tiles, isLow, render }: RoomPhonePagesProps) {
   const { t } = useTranslation('voice')
   const [scrolledTo, setScrolledTo] = useState(0)

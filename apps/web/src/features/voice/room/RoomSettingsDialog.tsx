@@ -21,7 +21,7 @@ interface RoomForm {
   e2ee: boolean
 }
 
-/** The sound of a room and how many it takes. What others change meanwhile shows here, and is never sent back. */
+/** The sound quality and the size of a room. Changes by others appear here, and are never sent back. */
 export function RoomSettingsDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
   const { t } = useTranslation('voice')
   const navigate = useNavigate()

@@ -19,14 +19,14 @@ import { streamVolume } from '../streamRules'
 import { popOutStream } from './popOutStream'
 
 interface RoomStreamBarProps {
-  /** Who shares the screen. */
+  /** The person who shares the screen. */
   person: PersonView
   own: boolean
-  /** The picture of the stream in its tile. */
+  /** Returns the stream's video element in its tile. */
   video: () => HTMLVideoElement | null
 }
 
-/** What one can do with the stream that the room shows. */
+/** The controls for the stream that the room shows. */
 export function RoomStreamBar({ own, ...stream }: RoomStreamBarProps) {
   return own ? <OwnStream userId={stream.person.id} /> : <WatchedStream {...stream} />
 }
@@ -81,7 +81,7 @@ function WatchedStream({ person, video }: Omit<RoomStreamBarProps, 'own'>) {
   function setVolume(next: number) {
     if (next > 0) {
       voiceControllerIfLoaded()?.setStreamMuted(false)
-      // Whoever wants to hear a stream that they have left returns to it.
+      // Changing the volume of a stream that the user has left also watches it again.
       watchStream(userId)
     }
     change({ volume: next })

@@ -19,22 +19,22 @@ export interface RoomTileProps {
   kind: TileEntry['kind']
   state: VoiceState
   person: PersonView
-  /** In place of a person's name. */
+  /** Replaces the person's name. */
   label?: string
   /** The user's own tile. */
   me: boolean
   communityId: Snowflake | null
-  /** The menu offers what moderators of a stage may do. */
+  /** The menu contains the actions of a stage's moderators. */
   stageModerator?: boolean
   size?: VoiceTileProps['size']
-  /** Give a function that stays the same, as every other property: the tile is then drawn anew for its own flags only. */
+  /** Pass a function that stays the same, like every other prop: the tile then renders only for its own flags. */
   onFocus?: (kind: TileEntry['kind'], userId: Snowflake) => void
   onStreamVideo?: (userId: Snowflake, video: HTMLVideoElement | null) => void
   className?: string
   style?: CSSProperties
 }
 
-/** A person in the room or the screen that they share, with what can be done about it. */
+/** A person in the room or their shared screen, with its menu. */
 export const RoomTile = memo(function RoomTile({
   kind,
   state,
@@ -81,7 +81,7 @@ export const RoomTile = memo(function RoomTile({
 
 interface SharedProps extends Pick<VoiceTileProps, 'person' | 'size' | 'moreMenu' | 'onFocus'> {
   media: ParticipantMedia
-  /** Whether the tile is in sight or about to be; only then it holds a video. */
+  /** Whether the tile is visible or nearly; only then it contains a video. */
   isNear: boolean
   t: TFunction
 }

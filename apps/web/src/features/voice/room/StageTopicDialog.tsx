@@ -15,7 +15,7 @@ export function StageTopicDialog({ channel, onClose }: { channel: Channel; onClo
   const stored = useMemo(() => ({ topic: channel.stageTopic ?? '' }), [channel.stageTopic])
   const { value = stored, dirty, update, save } = useDraft(stored)
   const submit = () => {
-    // What another moderator has written meanwhile is not sent back.
+    // Without a change nothing is sent: it would undo a newer text by another moderator.
     if (!dirty) return onClose()
     void run(() => save((_, { topic }) => setStageTopic(channel.id, topic)), { done: onClose })
   }

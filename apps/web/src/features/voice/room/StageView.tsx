@@ -13,9 +13,9 @@ import './stage.css'
 interface StageViewProps extends Pick<RoomGridProps, 'people' | 'meId' | 'layout' | 'focusKey' | 'onFocusKey'> {
   channel: Channel
   communityId: Snowflake
-  /** Everybody in the room, whoever came first standing first. */
+  /** Everybody in the room, in the order in which they came. */
   states: readonly VoiceState[]
-  /** The user is connected in this room. */
+  /** The user is connected to this room. */
   connected: boolean
   moderator: boolean
   /** The user may ask to speak. */
@@ -105,16 +105,16 @@ export function StageView(props: StageViewProps) {
 
 type RunStageAction = (action: StageAction, userId?: Snowflake) => Promise<void>
 
-/** The user's own actions have no person in their key. */
+/** The keys of the user's own actions contain no person. */
 const busyKey = (action: StageAction, userId: Snowflake = '') => `${action} ${userId}`
 
-/** Runs one action at a time for each person, and tells why it failed. Several hands can be let up in quick succession. */
+/** Runs one action at a time for each person, and reports failures. Several raised hands can be approved quickly. */
 function useStageActions(channelId: Snowflake): { busy: readonly string[]; run: RunStageAction } {
   const { t } = useTranslation('voice')
   const { toast } = useToast()
   const errorText = useApiErrorText()
   const [busy, setBusy] = useState<readonly string[]>([])
-  // The state arrives with the next render, which is too late for a double click.
+  // React's state changes only with the next rendering, which is too late for a double click.
   const running = useRef(new Set<Snowflake | undefined>())
 
   const run: RunStageAction = async (action, userId) => {
@@ -171,7 +171,7 @@ interface ListenerProps {
   me: boolean
   hasHandUp: boolean
   isBusy: boolean
-  /** Makes the listener a speaker; absent for those who may not. */
+  /** Makes the listener a speaker; absent without the right to. */
   onInvite?: () => void
 }
 

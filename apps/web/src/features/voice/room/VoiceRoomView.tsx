@@ -28,7 +28,7 @@ import './room.css'
 
 const setChatOpen = (chatOpen: boolean) => patchVoiceSession({ chatOpen })
 
-/** The page of a voice room or stage: its door, and inside it the people. Give it the channel's id as key. */
+/** The page of a voice room or stage, before and after joining. Give it the channel's id as key. */
 export function VoiceRoomView({ channel, communityId }: { channel: Channel; communityId: Snowflake }) {
   const { t } = useTranslation('voice')
   const { id: channelId, name } = channel
@@ -186,7 +186,7 @@ export function VoiceRoomView({ channel, communityId }: { channel: Channel; comm
 
 const isRoomFull = ({ userLimit = 0 }: Channel, count: number) => userLimit > 0 && count >= userLimit
 
-/** The layout of the tiles and which of them is enlarged. Focusing a tile of the grid needs another layout for a while. */
+/** The layout of the tiles and the enlarged one. Enlarging a tile of the grid changes the layout for that time. */
 function useRoomFocus(isFullView: boolean) {
   const [layout, setLayout] = useState(readRoomLayout)
   const [focusKey, setFocusKey] = useState<string | null>(null)
@@ -207,7 +207,7 @@ function useRoomFocus(isFullView: boolean) {
   return useMemo(() => ({ layout, setLayout: choose, focusKey, setFocusKey: focus }), [layout, choose, focusKey, focus])
 }
 
-/** Notifications of recordings lead here with the recording in the address. */
+/** Notifications about recordings open this page with the recording in the address. */
 function useLinkedRecording(communityId: Snowflake, channelId: Snowflake) {
   const [query, setQuery] = useSearchParams()
   const recordingId = query.get('recording')

@@ -1,4 +1,4 @@
-/** How the tiles of a room lie in the space that there is. */
+/** The arrangement of a room's tiles in the available space. */
 import type { CSSProperties } from 'react'
 import type { RoomLayout } from './roomLayout'
 import {
@@ -17,7 +17,7 @@ import type { TileEntry } from './tileList'
 const PAGER_HEIGHT = 44
 const STRIP_WIDTH = 240
 const STRIP_HEIGHT = 136
-/** Below this width a strip beside the large tile would leave too little of it. */
+/** In a narrower room, a strip at the side would leave too little for the large tile. */
 const ROOM_FOR_SIDE_STRIP = 640
 const ASSUMED_WIDTH = 1000
 const LOWEST_ROW = 80
@@ -28,7 +28,7 @@ export interface Space {
 }
 
 interface Arrangement {
-  /** `side` and `below` tell where the others stand while one tile is focused. */
+  /** `side` and `below` are the place of the other tiles while one is focused. */
   kind: 'grid' | 'stage' | 'side' | 'below'
   /** The visible tiles. Except in the grid, the first one is the large one. */
   tiles: readonly TileEntry[]
@@ -54,7 +54,7 @@ export function arrangeTiles({ tiles, layout, focusKey, page, space, fitHeight }
     const others = tiles.filter((tile) => tile !== focused)
     return focusOn(focused, others, layout, space)
   }
-  // A lone stream fills the room like any other tile.
+  // A single stream fills the room like any other tile.
   if (tiles[0]?.kind === 'stream' && tiles.length > 1) {
     return stageAround(tiles[0], tiles.slice(1), page, space, fitHeight)
   }
@@ -108,7 +108,7 @@ function stageAround(
   const visible = pageSlice(others, page)
   const shape = stageShape(visible.length)
   const { row, column } = stageTracks(space, pages, shape, fitHeight)
-  // In a low window everybody would be tiny.
+  // In a low window the other tiles would be tiny.
   if (row < LOWEST_ROW) return focusOn(main, others, 'sidebar', space)
   return {
     kind: 'stage',

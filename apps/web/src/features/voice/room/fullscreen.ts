@@ -1,15 +1,15 @@
-/** One tile on the whole screen, and the room's page over the whole window. */
+/** One tile in full screen, and the room's page in the whole window. */
 import { useCallback, useEffect, useState } from 'react'
 import { enterFullscreen, fullscreenElement, leaveFullscreen } from '../../../core/frame/fullscreen'
 import { isEditableEventTarget } from '../../../core/frame/keybinds'
 import { isLayerOpen } from '../../../shell/parts/isLayerOpen'
 
-/** Whether a key press asks to leave the focused tile, and not a dialog, a menu or a text field. */
+/** Whether a key press should close the focused tile, and not a dialog, a menu or a text field. */
 function isUnfocusEscape(event: KeyboardEvent): boolean {
   return event.key === 'Escape' && !event.defaultPrevented && !isLayerOpen() && !isEditableEventTarget(event)
 }
 
-/** Lets Escape leave what is enlarged now. Give a function that stays the same. */
+/** Closes the enlarged view with Escape. Pass a function that stays the same. */
 export function useUnfocusEscape(isEnlarged: boolean, leave: () => void): void {
   useEffect(() => {
     if (!isEnlarged) return
@@ -30,8 +30,8 @@ export interface FullView {
 }
 
 /**
- * The room over the whole window, and on the whole screen where the browser allows it. The screen is asked for the whole
- * page, so that dialogs, menus and notices still lie above the room.
+ * Shows the room in the whole window, and in full screen where the browser allows it. The whole page goes into full
+ * screen, so that dialogs, menus and notices are still above the room.
  */
 export function useFullView(): FullView {
   const [active, setActive] = useState(false)

@@ -8,7 +8,7 @@ interface FloatingWindows {
   documentPictureInPicture?: { requestWindow(size: typeof SIZE): Promise<Window> }
 }
 
-/** Shows a stream in a window of its own above all others. False when the browser has none. */
+/** Shows a stream in its own window above all others. False when the browser does not support it. */
 export async function popOutStream(userId: Snowflake, video: HTMLVideoElement | null): Promise<boolean> {
   if (await openWindow(userId)) return true
   if (!video || !document.pictureInPictureEnabled) return false
@@ -31,7 +31,7 @@ async function openWindow(userId: Snowflake): Promise<boolean> {
     else floating.close()
     return true
   } catch {
-    // An empty window would lie over the other way.
+    // An empty window would cover the stream's other view.
     floating?.close()
     return false
   }

@@ -18,7 +18,7 @@ vi.mock('@kelva/ui', async (original) => ({
   },
 }))
 
-test('somebody who speaks, or whose stream is measured, redraws their own tile alone', async () => {
+test('speaking, or a measured stream, renders only the tile of that person again', async () => {
   await ensureNamespaces(['voice'])
   useGatewayStore.getState().apply('READY', readyOf())
   const ids = ['1', '2', '3']

@@ -35,7 +35,7 @@ const voiceState = (userId: string, fields: Partial<VoiceState> = {}): VoiceStat
 interface World {
   channel?: Partial<Channel>
   rights?: PermissionName[]
-  /** Who is in the room. */
+  /** The people in the room. */
   inside?: VoiceState[]
   address?: string
 }
@@ -71,7 +71,7 @@ function watchRuntime() {
 beforeAll(() => ensureNamespaces(['voice', 'recordings', 'social', 'community']))
 beforeEach(() => act(resetVoiceSession))
 
-// ── The door ────────────────────────────────────────────────────────────────────────────────────────────────────────
+// ── Before joining
 
 const three = ['2', '3', '4'].map((id) => voiceState(id))
 
@@ -91,7 +91,7 @@ test.each<[string, World, string, boolean]>([
   expect((screen.getByRole('button', { name: 'Sese katıl' }) as HTMLButtonElement).disabled).toBe(!canJoin)
 })
 
-test('a room whose voice was out of reach is tried again, whatever was tried before', async () => {
+test('a room whose voice server was unreachable is tried again, whatever was tried before', async () => {
   const join = vi.spyOn(runtime, 'joinVoice').mockResolvedValue()
   await openRoom({})
   change({ available: false, unreachable: '51' })
@@ -99,7 +99,7 @@ test('a room whose voice was out of reach is tried again, whatever was tried bef
   expect(join.mock.calls).toEqual([[ROOM]])
 })
 
-test('a notification of a recording opens it, once', async () => {
+test('a notification of a recording opens it, but only once', async () => {
   const app = await openRoom({ address: '/c/10/50?recording=77' })
   expect(useModalStore.getState().modal).toMatchObject({ kind: 'recordings', channelId: ROOM, recordingId: '77' })
   expect(app.address()).toBe('/c/10/50')
@@ -107,7 +107,7 @@ test('a notification of a recording opens it, once', async () => {
 
 // ── Streams and tiles ───────────────────────────────────────────────────────────────────────────────────────────────
 
-test('a stream is watched by itself until it is stopped; its silent bar then leads back to it', async () => {
+test('a stream is watched automatically until it is stopped; its silent bar can then start it again', async () => {
   const watch = watchRuntime()
   await openRoom({ inside: [voiceState('1'), voiceState('2'), voiceState('3')] })
   change({ media: { '1': sharing, '2': sharing } })
@@ -124,7 +124,7 @@ test('a stream is watched by itself until it is stopped; its silent bar then lea
   expect(watch).toHaveBeenLastCalledWith('3')
 })
 
-test('the own tile shows the own microphone as it is, whatever the server has heard of it', async () => {
+test('the user’s own tile shows the real state of the microphone, whatever the server knows', async () => {
   await openRoom({ inside: [voiceState('1', { selfMute: true })] })
   enter()
   change({ connectionId: 'c1' })
@@ -134,7 +134,7 @@ test('the own tile shows the own microphone as it is, whatever the server has he
   act(() => useVoiceSelfStore.getState().setMicOff(false))
 })
 
-test('a focused tile gives its place back when its person leaves', async () => {
+test('a focused tile is closed when its person leaves', async () => {
   watchRuntime()
   await openRoom({ inside: [voiceState('1'), voiceState('2')] })
   enter()
@@ -147,7 +147,7 @@ test('a focused tile gives its place back when its person leaves', async () => {
   expect(screen.getAllByRole('group').map((group) => group.getAttribute('aria-label'))).toEqual(['Ada (sen)'])
 })
 
-test('only a stage offers moderators to move people between speakers and listeners, and says why it failed', async () => {
+test('only on a stage can moderators move people between speakers and listeners, and failures are reported', async () => {
   const inside = [voiceState('1'), voiceState('2')]
   const entries = async () => {
     await userEvent.click(
@@ -169,7 +169,7 @@ test('only a stage offers moderators to move people between speakers and listene
 
 // ── Stages ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-test('listeners ask to speak where they may; raised hands lead their list', async () => {
+test('listeners ask to speak where they may; people with raised hands come first in the list', async () => {
   const post = vi.spyOn(api, 'post').mockRejectedValue(new ApiError(403, 'FORBIDDEN', 'Olmaz.'))
   const listener = (id: string, hand?: string) => voiceState(id, { suppress: true, requestToSpeakAt: hand ?? null })
   const inside = [
@@ -183,7 +183,7 @@ test('listeners ask to speak where they may; raised hands lead their list', asyn
   expect(screen.queryByRole('button', { name: 'Konuşmak için el kaldır' })).toBeNull()
   enter()
   const people = within(screen.getByRole('region', { name: 'Dinleyiciler — 4' })).getAllByRole('listitem')
-  // Each begins with the initial of the avatar.
+  // Each text begins with the initial in the avatar.
   expect(people.map((person) => person.textContent?.slice(1))).toEqual(['Efe✋', 'Can✋', 'Ada (sen)', 'Ece'])
 
   const raise = () => userEvent.click(screen.getByRole('button', { name: 'Konuşmak için el kaldır' }))
@@ -199,7 +199,7 @@ test('listeners ask to speak where they may; raised hands lead their list', asyn
   await screen.findByText('İşlem tamamlanamadı')
 })
 
-test('several hands are let up while the first answer is awaited, each once', async () => {
+test('several hands are approved before the first answer arrives, each once', async () => {
   const post = vi.spyOn(api, 'post').mockReturnValue(new Promise(() => {}))
   const listener = (id: string) => voiceState(id, { suppress: true, requestToSpeakAt: `2027-01-01T11:0${id}:00Z` })
   await openRoom({ channel: { type: 'STAGE' }, inside: [listener('2'), listener('3')], rights: ['MANAGE_CHANNELS'] })
@@ -212,7 +212,7 @@ test('several hands are let up while the first answer is awaited, each once', as
 
 // ── Settings ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-test('saving a room’s settings sends what was changed here, and nothing back that somebody else has set', async () => {
+test('saving a room’s settings sends only the user’s own changes, and does not undo those of others', async () => {
   const channel: Partial<Channel> = { type: 'VOICE', name: 'Lobi', bitrate: 64_000, userLimit: 0 }
   const patch = vi.spyOn(api, 'patch').mockResolvedValue(channelOf('10', ROOM, channel))
   await openRoom({ channel, rights: ['MANAGE_CHANNELS'] })

@@ -1,4 +1,4 @@
-/** How the tiles stand around a focused one, as chosen on this device. */
+/** The arrangement of the tiles around a focused one, as chosen on this device. */
 
 const LAYOUT_KEY = 'kelva.voice.layout'
 

@@ -1,4 +1,4 @@
-/** What the page of a room reads from the stores. */
+/** The data that the page of a room reads from the stores. */
 
 import { hasPermission, PERMISSION_FLAGS } from '@kelva/contract/permissions'
 import type { Channel, LiveRecording, Snowflake, VoiceState } from '@kelva/contract/records'
@@ -24,10 +24,10 @@ const {
 
 type RoomPermissions = ReturnType<typeof useRoomPermissions>
 
-/** What the user may do in the room. */
+/** The user's permissions in the room. */
 export function useRoomPermissions(channelId: Snowflake) {
   const mask = useGatewayStore((state) => selectChannelPermissions(state, channelId))
-  // Inside, the server has said so itself.
+  // After joining, the server's own grants count.
   const isStageModerator = useVoiceSessionStore((session) =>
     session.channelId === channelId ? session.grants?.stageModerator : undefined,
   )
@@ -44,7 +44,7 @@ export function useRoomPermissions(channelId: Snowflake) {
   }
 }
 
-/** What the user may do about recordings of the room. One that runs can be stopped although the platform starts no more. */
+/** The user's rights over recordings of the room. A running one can be stopped even if new ones are not allowed. */
 export function useRecordingRights(may: RoomPermissions, recording: LiveRecording | undefined) {
   const isOffered = usePlatformConfig(({ features }) => features.recording)
   const isOwn = useGatewayStore(({ me }) => recording?.startedBy != null && recording.startedBy.id === me?.id)
@@ -56,8 +56,8 @@ export function useRecordingRights(may: RoomPermissions, recording: LiveRecordin
 }
 
 /**
- * The people in the room, whoever came first standing first. `states` has the user too while the server has not yet told
- * that they came in, so that their tile is there from the click on.
+ * The people in the room, in the order in which they came. `states` includes the user even before the server has
+ * reported their join, so that their tile appears right after the click.
  */
 export function useRoomStates({ id: channelId, communityId, type }: Channel, here: boolean) {
   const participants = useVoiceParticipants(channelId)
@@ -73,7 +73,7 @@ export function useRoomStates({ id: channelId, communityId, type }: Channel, her
   return { participants, states }
 }
 
-/** Whose stream has the bar below the room. */
+/** The person whose stream has the bar below the room. */
 export function useFeaturedStream(
   states: readonly VoiceState[],
   meId: Snowflake | null,

@@ -1,8 +1,8 @@
-/** How many tiles stand beside each other, and how large they are. All sizes are pixels. */
+/** The number of tiles beside each other, and their size. All sizes are in pixels. */
 
 export const TILE_GAP = 12
 const TILES_A_PAGE = 12
-/** Height to width of the tiles around a shared screen. */
+/** Height divided by width, for the tiles around a shared screen. */
 const TILE_RATIO = 222 / 337
 const MIN_ROW = 96
 const MIN_FITTED_ROW = 48
@@ -14,7 +14,7 @@ export interface GridShape {
 
 const within = (min: number, value: number, max: number) => Math.min(max, Math.max(min, value))
 
-/** The shape for a number of equal tiles. */
+/** The columns and rows for a number of equal tiles. */
 export function gridShape(count: number): GridShape {
   const tiles = within(1, count, TILES_A_PAGE)
   const columns = tiles === 1 ? 1 : tiles <= 4 ? 2 : tiles <= 9 ? 3 : 4
@@ -29,7 +29,7 @@ export function pageSlice<Tile>(tiles: readonly Tile[], page: number, perPage = 
   return tiles.slice(start, start + perPage)
 }
 
-/** The shape in which a shared screen takes two columns and two rows, and `count` others stand beside and below it. */
+/** The grid in which a shared screen takes two columns and two rows, with `count` others beside and below it. */
 export function stageShape(count: number): GridShape {
   const tiles = within(0, count, TILES_A_PAGE)
   const columns = tiles <= 8 ? 3 : 4
@@ -37,7 +37,7 @@ export function stageShape(count: number): GridShape {
   return { columns, rows: 2 + Math.ceil(Math.max(0, tiles - beside) / columns) }
 }
 
-/** The largest tiles of a ratio that fit into the room. */
+/** The largest tiles with a given ratio that fit into the room. */
 export function fitTiles(
   width: number,
   height: number,
@@ -57,7 +57,7 @@ export function stageRowHeight(width: number, columns: number, gap = TILE_GAP): 
   return Math.max(MIN_ROW, Math.round((Math.max(0, width - gap * (columns - 1)) / columns) * TILE_RATIO))
 }
 
-/** The same rows made to fit a height; columns that have become narrower for it have a width of their own. */
+/** The same rows, limited to a height; if that makes the columns narrower, their width is returned too. */
 export function fitStageRows(
   width: number,
   height: number,

@@ -1,11 +1,11 @@
 import type { VoiceState } from '@kelva/contract/records'
 
-/** Sorts after every time. */
+/** Comes after every time in the sort order. */
 const NEVER = '~'
 
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
-/** The listeners of a stage: raised hands first, the earliest leading; then the others as they came. */
+/** The listeners of a stage: raised hands first, in the order of their requests; then the others as they came. */
 export function stageAudience(states: readonly VoiceState[]): VoiceState[] {
   return states
     .filter(({ suppress }) => suppress)

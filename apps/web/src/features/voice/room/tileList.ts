@@ -1,10 +1,10 @@
-/** Which tiles a voice room shows, and in which order. */
+/** The tiles of a voice room, and their order. */
 import type { Snowflake } from '@kelva/contract/records'
 import type { VoiceSession } from '../../../core/voice/session'
 import { featuredStream } from '../streamRules'
 
 export interface TileEntry {
-  /** `stream:` or `user:` and the user's identifier. */
+  /** `stream:` or `user:`, followed by the user's identifier. */
   key: string
   userId: Snowflake
   kind: 'stream' | 'user'
@@ -13,12 +13,12 @@ export interface TileEntry {
 export interface TileInput {
   userId: Snowflake
   joinedAt: string
-  /** Shares the screen. */
+  /** The person shares their screen. */
   streaming: boolean
   camera: boolean
 }
 
-/** Whoever came first stands first, the user last. */
+/** In the order in which people came, with the user last. */
 export const inRoomOrder = <One extends Pick<TileInput, 'userId' | 'joinedAt'>>(
   people: readonly One[],
   meId: Snowflake | null,
@@ -30,7 +30,7 @@ export const inRoomOrder = <One extends Pick<TileInput, 'userId' | 'joinedAt'>>(
       compareTexts(a.userId, b.userId),
   )
 
-/** Streams keep their place while the connection comes back, so that the room does not jump for a moment. */
+/** Streams keep their place during a reconnection, so that the tiles do not move for a moment. */
 export const showsStreams = ({ status }: VoiceSession) => status === 'connected' || status === 'reconnecting'
 
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
@@ -38,8 +38,8 @@ const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 const entry = (kind: TileEntry['kind'], userId: Snowflake): TileEntry => ({ key: `${kind}:${userId}`, kind, userId })
 
 /**
- * Streams first, the watched one before the others; then people as they came, the user last. Whoever shares the screen
- * without a camera is there as a stream only.
+ * Streams first, beginning with the watched one; then people as they came, the user last. A person who shares the
+ * screen without a camera has only the stream's tile.
  */
 export function buildTileList(
   inputs: readonly TileInput[],

@@ -1,4 +1,4 @@
-/** What can be done with a tile of the room. The entries are built when the menu opens. */
+/** The menu of a tile. Its entries are created when the menu opens. */
 
 import type { Snowflake, VoiceState } from '@kelva/contract/records'
 import type { MenuEntry } from '@kelva/ui'
@@ -27,7 +27,7 @@ interface TileMenuContext {
   element: Element | null
   /** Translates the `voice` texts. */
   t: TFunction
-  /** Runs what is asked of the server for the tile's person. */
+  /** Runs a request for the tile's person. */
   run: ReturnType<typeof useAction>['run']
   navigate: (path: string) => unknown
 }
@@ -78,7 +78,7 @@ function personItems(context: TileMenuContext, fullscreen: MenuEntry): MenuEntry
 
 function stageItems({ state, communityId, stageModerator, t, run }: TileMenuContext): MenuEntry[] {
   if (!stageModerator || !communityId) return []
-  // What came of it shows in the room.
+  // The room shows the result.
   const act = (action: StageAction) => () => void run(() => stageAction(action, state.channelId, state.userId))
   return [
     '-',

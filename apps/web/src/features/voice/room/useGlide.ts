@@ -7,8 +7,8 @@ const APPEAR: KeyframeAnimationOptions = { duration: 200, easing: 'ease-out' }
 type Place = readonly [left: number, top: number, width: number, height: number]
 
 /**
- * Lets the tiles inside the element glide to their new places when `arrangement` has changed, and new ones appear softly.
- * When only the window has another size, they follow it at once.
+ * Animates the tiles inside the element to their new places when `arrangement` has changed, and fades new ones in. When
+ * only the window's size has changed, they move at once.
  */
 export function useGlide(element: RefObject<HTMLElement | null>, arrangement: string): void {
   const isStill = useReducedMotion()

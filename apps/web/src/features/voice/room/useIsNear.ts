@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useState } from 'react'
 
-/** How far beyond the edges of the window and of scrolled lists something still counts as near. */
+/** Elements this far beyond the edges of the window and of scrolled lists still count as near. */
 const MARGIN = '25%'
 
-/** Whether an element can be seen or is about to be scrolled into sight. */
+/** Whether an element is visible or about to be scrolled into view. */
 export function useIsNear(element: RefObject<Element | null>): boolean {
   const canTell = typeof IntersectionObserver !== 'undefined'
   const [isNear, setIsNear] = useState(!canTell)

@@ -6,10 +6,10 @@ import { stopTracks } from './microphone'
 
 const SIZE = { width: { ideal: 1280 }, height: { ideal: 720 } }
 
-/** Shows the user what their camera sees, and nobody else. */
+/** Shows the user their own camera's picture, and nobody else. */
 export function CameraPreview({ deviceId }: { deviceId: string | null }) {
   const { t } = useTranslation('voice')
-  // Counts the presses that turned it on, so that a camera that failed can be tried again; 0 while it is off.
+  // Counts how often it was turned on, so that a failed camera can be tried again; 0 while it is off.
   const [attempt, setAttempt] = useState(0)
   const { stream, error } = useCamera(attempt, deviceId)
   const isOn = attempt > 0 && !error
@@ -68,7 +68,7 @@ function useCamera(attempt: number, deviceId: string | null): CameraState {
       if (isWanted) setState({ stream: null, error: mediaErrorKind(error) })
     }
     const show = (opened: MediaStream) => {
-      // People take long to answer the browser's question.
+      // The user may have turned it off before answering the browser's question.
       if (!isWanted) return stopTracks(opened)
       stream = opened
       for (const track of opened.getTracks()) track.onended = () => fail(null)
@@ -76,7 +76,7 @@ function useCamera(attempt: number, deviceId: string | null): CameraState {
       setState({ stream, error: null })
     }
     const video = { ...SIZE, ...(deviceId && { deviceId: { ideal: deviceId } }) }
-    // Without a secure connection there are no devices to ask for.
+    // Without a secure connection `mediaDevices` is missing.
     Promise.resolve()
       .then(() => navigator.mediaDevices.getUserMedia({ video }))
       .then(show)

@@ -5,7 +5,7 @@ import { useSaveSettings } from '../../../core/account/userSettings'
 import { resolveDeviceId } from '../../../core/voice/devices'
 import { chooseDevice, deviceName, savedDeviceId } from '../deviceChoice'
 
-/** Entries with which browsers name the system's choice a second time. */
+/** Entries by which browsers list the system's default device a second time. */
 const SYSTEM_CHOICES = ['default', 'communications']
 
 interface DeviceSelectProps {
@@ -17,7 +17,7 @@ interface DeviceSelectProps {
   disabled?: boolean
 }
 
-/** One of the devices at hand, or whichever the system uses. */
+/** One of the available devices, or the system's default. */
 export function DeviceSelect({ kind, label, voice, devices, help, disabled }: DeviceSelectProps) {
   const { t } = useTranslation('voice')
   const save = useSaveSettings()

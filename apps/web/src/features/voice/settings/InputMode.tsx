@@ -14,7 +14,7 @@ interface InputModeProps {
   onStartMic: () => void
 }
 
-/** When the microphone lets the voice through: by itself, or while a key is held. */
+/** When the microphone transmits: by voice activity, or while a key is held. */
 export function InputMode({ voice, ...meter }: InputModeProps) {
   const { t } = useTranslation('voice')
   const save = useSaveSettings()

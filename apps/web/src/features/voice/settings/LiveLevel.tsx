@@ -4,19 +4,19 @@ import { useTranslation } from 'react-i18next'
 import { rmsDbfs } from '../../../core/voice/devices'
 
 const SAMPLE_MS = 60
-/** How much of the way down a quieter level is shown at once. */
+/** The share of the distance by which the meter falls at once towards a quieter level. */
 const FALL = 0.3
 
 interface LiveLevelProps {
-  /** Without one the meter rests. */
+  /** Without one the meter does not move. */
   analyser: AnalyserNode | undefined
-  /** From this level on the meter is lit. */
+  /** The level from which the meter is highlighted. */
   litFrom: number
   /** Marks that level on the meter. */
   marked?: boolean
 }
 
-/** The level of the microphone. It redraws itself alone, sixteen times a second. */
+/** The level of the microphone. It renders alone, sixteen times a second. */
 export function LiveLevel({ analyser, litFrom, marked = false }: LiveLevelProps) {
   const { t } = useTranslation('voice')
   const db = useMicLevel(analyser)

@@ -16,7 +16,7 @@ interface MicTestProps {
   onToggle: (on: boolean) => void
 }
 
-/** Shows the microphone's level, and plays back how one sounds to others. */
+/** Shows the microphone's level, and plays a recording of the user's own voice. */
 export function MicTest({ microphone: { mic, error }, voice, isOn, onToggle }: MicTestProps) {
   const { t } = useTranslation('voice')
   const echo = useEcho(mic?.stream, voice)

@@ -8,7 +8,7 @@ import { useVoicePeople } from '../../../core/voice/people'
 import { useLocalMuteStore } from '../../../core/voice/self'
 import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
 
-/** Whom the user hears louder, softer or not at all. */
+/** The people whose volume the user has changed. */
 export function PerUserVolumes({ userVolumes }: Pick<VoicePrefs, 'userVolumes'>) {
   const { t } = useTranslation('voice')
   const save = useSaveSettings()

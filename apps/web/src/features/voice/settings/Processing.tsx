@@ -6,7 +6,7 @@ import { useVoiceSessionStore } from '../../../core/voice/session'
 import { SettingsBlock, SwitchRow } from '../../../shell/settingsKit'
 import { denoiseEnabled, denoiseSupported } from '../engine/denoise'
 
-/** What is done to the voice before it is sent. */
+/** The processing of the voice before it is sent. */
 export function Processing({ voice }: { voice: VoicePrefs }) {
   const { t } = useTranslation('voice')
   const save = useSaveSettings()

@@ -65,7 +65,7 @@ function consume(event: Event) {
   event.stopPropagation()
 }
 
-/** Takes the next key or side button of the mouse, and gives null for Escape. Nothing else hears of them. */
+/** Records the next key or side button of the mouse, and passes null for Escape. No other listener gets them. */
 function useKeyRecording(isRecording: boolean, onRecorded: (keys: string[] | null) => void): void {
   useKeyCapture(isRecording, (event) => {
     consume(event)
@@ -79,7 +79,7 @@ function useKeyRecording(isRecording: boolean, onRecorded: (keys: string[] | nul
       const key = mouseButtonKey(event.button)
       if (!key) return
       consume(event)
-      // Browsers go back a page when such a button comes up.
+      // Browsers go back a page when such a button is released.
       window.addEventListener('mouseup', consume, { capture: true, once: true })
       onRecorded([key])
     }

@@ -15,7 +15,7 @@ interface SensitivityControlProps {
   onStartMic: () => void
 }
 
-/** From which level on the voice is let through: found by itself, or set by eye on the meter. */
+/** The level that opens the microphone: automatic, or set with the help of the meter. */
 export function SensitivityControl({ voice, ...meter }: SensitivityControlProps) {
   const { t } = useTranslation('voice')
   const save = useSaveSettings()
@@ -39,8 +39,8 @@ function Threshold({ stored, analyser, isMicOn, onStartMic }: ThresholdProps) {
   const save = useSaveSettings()
   const [moved, setMoved] = useState<number | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  // Unlike a volume, a threshold that was only being looked for is not kept.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was stored meanwhile voids the movement
+  // Unlike a volume, an unfinished change of the threshold is not saved.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a newer stored value cancels the movement
   useEffect(
     () => () => {
       clearTimeout(timer.current)

@@ -20,7 +20,7 @@ import { Processing } from './Processing'
 import { useMicrophone } from './useMicrophone'
 import './voiceSettings.css'
 
-/** How the user is heard and seen in rooms and calls, and how they hear the others. */
+/** The settings for the user's own sound and picture in rooms and calls, and for the sound of the others. */
 export function VoiceSettingsSection() {
   return <SettingsLoader>{({ voice }) => <VoiceSettingsForm voice={voice} />}</SettingsLoader>
 }
@@ -29,7 +29,7 @@ function VoiceSettingsForm({ voice }: { voice: VoicePrefs }) {
   const { t } = useTranslation('voice')
   const save = useSaveSettings()
   const devices = useDeviceLists()
-  // One microphone for everything on the page that shows its level: some browsers give no second one.
+  // All meters on the page share one microphone: some browsers do not open a second one.
   const [attempt, setIsMicOn] = useMicrophoneSwitch()
   const microphone = useMicrophone(attempt, voice)
   const isMicOn = attempt > 0 && !microphone.error
@@ -61,11 +61,11 @@ function VoiceSettingsForm({ voice }: { voice: VoicePrefs }) {
   )
 }
 
-/** Whoever has allowed the microphone already sees its level at once. */
+/** If the microphone is already allowed, its level is shown at once. */
 function useMicrophoneSwitch() {
   const [attempt, setAttempt] = useState(0)
   useEffect(() => {
-    // Safari would take it away from a call that is going on.
+    // Safari would take the microphone away from a running call.
     const isTaken = navigator.vendor.startsWith('Apple') && selectIsInVoice(useVoiceSessionStore.getState())
     if (isTaken) return
     let isOpen = true

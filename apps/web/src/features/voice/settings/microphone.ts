@@ -1,4 +1,4 @@
-/** The microphone as the settings try it: processed as in a room, and heard by nobody. */
+/** The microphone for tests in the settings: processed as in a room, but not transmitted. */
 import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
 import {
@@ -13,10 +13,10 @@ import {
 const FFT_SIZE = 1024
 
 export interface OpenMicrophone {
-  /** What others would hear, before the volume. */
+  /** The sound that others would hear, before the volume. */
   stream: MediaStream
   analyser: AnalyserNode
-  /** The enhanced noise suppression was wanted and did not start. */
+  /** The enhanced noise suppression was turned on but did not start. */
   denoiseFailed: boolean
   setVolume(percent: number): void
   close(): void
@@ -27,8 +27,8 @@ export const stopTracks = (stream: MediaStream) => {
 }
 
 /**
- * Opens the microphone. It resolves with null, and with everything closed again, when it is no longer wanted by the time
- * that the browser gives it: people take long to answer its question.
+ * Opens the microphone. People take long to answer the browser's question: if the microphone is not wanted any more by
+ * then, it is closed again and the promise resolves to null.
  */
 export async function openMicrophone(
   prefs: VoicePrefs,

@@ -14,7 +14,7 @@ let server: UserSettings
 let isRefusing: boolean
 let sent: UserSettingsPatch[]
 
-/** The browser's answers to requests for a device; each waits until the test gives it. */
+/** The pending requests for a device; each waits until the test answers it. */
 let grants: ((stream: MediaStream) => void)[]
 
 const device = (kind: MediaDeviceKind, deviceId: string, label: string) => ({ kind, deviceId, label })
@@ -59,7 +59,7 @@ const press = (name: string) => act(async () => fireEvent.click(screen.getByRole
 test.each([
   ['Kontrol et', 'Testi durdur'],
   ['Kamerayı test et', 'Önizlemeyi kapat'],
-])('a device that is granted after "%s" was taken back, or the page left, is closed at once', async (start, stop) => {
+])('a device that is allowed only after "%s" was turned off or the page left is closed', async (start, stop) => {
   const app = await open()
   await press(start)
   await waitFor(() => expect(grants).toHaveLength(1))
@@ -77,7 +77,7 @@ test.each([
 test.each([
   ['Kontrol et', 'Konuşabilmek için tarayıcının site ayarlarından mikrofon iznini aç.'],
   ['Kamerayı test et', 'Kamera izni verilmedi'],
-])('after a refusal "%s" says why and tries again', async (start, reason) => {
+])('after a refusal "%s" shows the reason and tries again', async (start, reason) => {
   const ask = vi.fn().mockRejectedValue(new DOMException('', 'NotAllowedError'))
   navigator.mediaDevices.getUserMedia = ask
   await open()
@@ -87,7 +87,7 @@ test.each([
   await waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
 })
 
-test('a microphone that is gone stays chosen, and the system’s own is stored as none', async () => {
+test('a missing microphone stays chosen, and the system’s default is stored as none', async () => {
   await open({ inputDeviceId: 'gone' })
   const select = await screen.findByRole<HTMLSelectElement>('combobox', { name: 'Giriş cihazı' })
   await waitFor(() =>
@@ -102,9 +102,9 @@ test('a microphone that is gone stays chosen, and the system’s own is stored a
   expect(sent).toEqual([{ voice: { inputDeviceId: null } }])
 })
 
-test('a push-to-talk key takes the next real key, and stays for this page when it could not be saved', async () => {
+test('a push-to-talk key is the next real key, and lasts for this page if it cannot be saved', async () => {
   await open()
-  // The room decides, whatever mode is saved.
+  // The room decides, whatever mode is stored.
   act(() => patchVoiceSession({ grants: { voiceActivity: false } as never }))
   screen.getByText('Bir tuş atayana kadar mikrofonun kapalı kalır.')
   isRefusing = true

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 
 const RECORDED_SECONDS = 5
 
-/** What the recording does: how many seconds are left of it, or that it is being played. */
+/** The state of the recording: the seconds left, or that it is being played. */
 export type EchoPhase = number | 'playing' | null
 
 export const canRecord = () => typeof MediaRecorder !== 'undefined'
@@ -12,10 +12,10 @@ export const canRecord = () => typeof MediaRecorder !== 'undefined'
 export function useEcho(stream: MediaStream | undefined, { outputDeviceId, outputVolume }: VoicePrefs) {
   const [phase, setPhase] = useState<EchoPhase>(null)
   const end = useRef<(() => void) | null>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: ends with the stream that it began with
+  // biome-ignore lint/correctness/useExhaustiveDependencies: ends with its stream
   useEffect(() => () => end.current?.(), [stream])
 
-  /** Notes how to end what has just begun. It can end once only, however many ways lead there. */
+  /** Stores the clean-up of the present phase. The returned function runs it once, however often it is called. */
   function endsWith(cleanUp: () => void): () => void {
     const finish = () => {
       if (end.current !== finish) return
@@ -38,7 +38,7 @@ export function useEcho(stream: MediaStream | undefined, { outputDeviceId, outpu
     audio.onended = finish
     setPhase('playing')
     try {
-      // A speaker that is gone must not keep the user from hearing it on another.
+      // If the chosen speaker is missing, the sound is played on another one.
       if (outputDeviceId && 'setSinkId' in audio) await audio.setSinkId(outputDeviceId).catch(() => {})
       if (end.current === finish) await audio.play()
     } catch {

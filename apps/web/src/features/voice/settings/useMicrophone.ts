@@ -4,7 +4,7 @@ import { mediaErrorKind } from '../../../core/voice/devices'
 import { type OpenMicrophone, openMicrophone } from './microphone'
 
 export interface MicrophoneState {
-  /** null while it is closed, or being opened. */
+  /** null while it is closed or being opened. */
   mic: OpenMicrophone | null
   error: ReturnType<typeof mediaErrorKind> | null
 }
@@ -12,14 +12,14 @@ export interface MicrophoneState {
 const CLOSED: MicrophoneState = { mic: null, error: null }
 
 /**
- * Holds the microphone open while it is wanted, and opens it anew when its settings change. `attempt` counts how often the
- * user has asked for it, so that one that failed can be tried again; at 0 it stays closed.
+ * Keeps the microphone open while it is wanted, and opens it again when its settings change. `attempt` counts how often
+ * the user has turned it on, so that a failed one can be tried again; at 0 it stays closed.
  */
 export function useMicrophone(attempt: number, prefs: VoicePrefs): MicrophoneState {
   const [state, setState] = useState(CLOSED)
   const { inputDeviceId, echoCancellation, noiseSuppression, autoGainControl, enhancedNoiseSuppression } = prefs
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the other settings do not concern the capture
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the other settings do not affect the capture
   useEffect(() => {
     if (attempt === 0) return
     let isWanted = true

@@ -25,7 +25,7 @@ interface ShareSettingsDialogProps {
   onClose: () => void
 }
 
-/** How the user's screen is captured and sent. While it is shared, changes take hold at once. */
+/** The settings for capturing and sending the user's screen. They apply to a running share at once. */
 export function ShareSettingsDialog({ mode, opts, onClose }: ShareSettingsDialogProps) {
   const { t } = useTranslation('voice')
   const { hint, audio, resolution, fps } = useStore(SharePrefsStore)
@@ -39,7 +39,7 @@ export function ShareSettingsDialog({ mode, opts, onClose }: ShareSettingsDialog
     if (patch.resolution || patch.fps) void setShareQuality(next.resolution, next.fps)
     if (patch.hint) voiceControllerIfLoaded()?.setShareContentHint(patch.hint)
   }
-  /** Nothing slow may come between this press and the capture: the browser would not ask what to share. */
+  /** Nothing slow may come between this click and the capture, or the browser will not show its dialog. */
   function start() {
     onClose()
     void toggleScreenShare({

@@ -1,13 +1,13 @@
-/** Asks for the dialog with which the user sets how their screen is shared. */
+/** Opens the dialog with the settings of the screen share. */
 import { create } from 'zustand'
 import type { ScreenShareOptions } from '../../../core/voice/screenShare'
 
-/** Before a share begins, while it runs, or for the next one. */
+/** Before a share begins, while it runs, or only to change the settings. */
 export type ShareSettingsMode = 'start' | 'live' | 'prefs'
 
 interface ShareSettingsState {
   mode: ShareSettingsMode | null
-  /** What the share is to be like, as far as whoever opened the dialog has decided it. */
+  /** The options that the caller has already chosen. */
   opts: ScreenShareOptions
 }
 

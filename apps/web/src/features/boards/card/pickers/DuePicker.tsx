@@ -43,7 +43,7 @@ export function DuePicker({ card, write }: DuePickerProps) {
 function DueChoice({ dueAt, onSave }: { dueAt: IsoTime | null; onSave: (dueAt: IsoTime | null) => void }) {
   const { t } = useI18nNamespace('boards')
   const [value, setValue] = useState(() => toLocalInputValue(dueAt))
-  // Browsers take longer years, which no server reads.
+  // Browsers accept years with more digits, which no server does.
   const isSound = value !== '' && value.length <= LATEST.length
   return (
     <DialogForm

@@ -19,11 +19,11 @@ interface CardDescriptionProps {
 export function CardDescription({ card, communityId, canEdit, write }: CardDescriptionProps) {
   const { t } = useI18nNamespace('boards')
   const draft = useCardDraft(card.id, 'description')
-  // On its way the text shows as if it were saved; after a refusal the editor stands open with it again.
+  // While it is being sent, the text shows as if it were saved; after a refusal the editor opens with it again.
   const isEditing = canEdit && draft !== undefined && draft.sent === undefined
   const shown = draft?.sent ?? card.description
 
-  // An editor in which nothing was written does not stand open when the dialog comes back.
+  // An editor without any changes is closed when the dialog opens again.
   useEffect(() => {
     if (cardDraft(card.id, 'description')?.text === card.description) dropCardDraft(card.id, 'description')
   }, [card.id, card.description])
@@ -46,7 +46,7 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
             aria-label={t('card.description')}
             placeholder={t('card.descriptionPlaceholder')}
             value={draft.text}
-            // One goes on writing at the end; a click then still chooses its own place.
+            // The caret begins at the end of the text; a click still puts it elsewhere.
             onFocus={({ currentTarget }) => currentTarget.setSelectionRange(draft.text.length, draft.text.length)}
             onChange={(event) => writeCardDraft(card.id, 'description', event.target.value)}
           />

@@ -127,7 +127,7 @@ export class VoiceNoteRecorder {
         this.onLevel(level)
       }, LEVEL_INTERVAL_MS)
     } catch {
-      // The recording is worth having without its picture.
+      // The recording can be used without its waveform.
     }
   }
 }

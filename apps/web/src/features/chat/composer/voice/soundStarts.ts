@@ -5,7 +5,7 @@ const SIMPLE_BLOCK = 0xa3
 const FLAGS_AT = 3
 const IS_START = 0x80
 
-/** How many bytes a number takes tells its first one. */
+/** The first byte of a number tells how many bytes it takes. */
 const lengthAt = (bytes: Uint8Array, at: number) => Math.clz32(bytes[at]!) - 23
 
 function numberAt(bytes: Uint8Array, at: number, first: number): number {
@@ -15,8 +15,8 @@ function numberAt(bytes: Uint8Array, at: number, first: number): number {
 }
 
 /**
- * Marks every piece of a WebM recording as one from which it can be played. Firefox marks none, and Chromium then gives the
- * recording up as soon as somebody winds it or hears it again.
+ * Marks every piece of a WebM recording as one from which playback can begin. Firefox marks none, and Chromium then
+ * stops with an error as soon as somebody seeks in it or plays it again.
  */
 export function markSoundStarts(bytes: Uint8Array): void {
   let at = 0

@@ -58,7 +58,7 @@ function stepRequesting(state: StateOf<'requesting'>, event: VoiceNoteEvent): Vo
     case 'DENIED':
       return [{ status: 'error', error: event.error }, 'discard']
     case 'RELEASE':
-      // Answering the browser's question takes both hands.
+      // The button cannot be held while answering the browser's question, so the recording goes on by itself.
       return mode === 'hold' ? [{ status: 'requesting', mode: 'locked' }] : [state]
     case 'CANCEL':
       return [IDLE, 'discard']

@@ -6,7 +6,7 @@ import { type ReactNode, useId } from 'react'
 export interface HomeSectionProps {
   home: CommunityHome
   communityId: Snowflake
-  /** The page is being arranged. */
+  /** The page is being edited. */
   editing: boolean
   welcomeText: string
 }
@@ -15,12 +15,12 @@ interface HomeSectionFrameProps {
   title: string
   sub?: ReactNode
   action?: ReactNode
-  /** Stands in the place of the content when there is none. */
+  /** Shown when there is no content. */
   emptyText: string
   children?: ReactNode
 }
 
-/** A section of a home page under its heading. */
+/** A section of a home page with its heading. */
 export function HomeSectionFrame({ title, sub, action, emptyText, children }: HomeSectionFrameProps) {
   const titleId = useId()
   return (

@@ -40,7 +40,7 @@ export function NewMembersSection({ home }: HomeSectionProps) {
   )
 }
 
-/** Welcomes the newcomers in the community's own channel, once. */
+/** Welcomes the new members in the community's own channel, once. */
 function GreetButton({ channelId, people }: { channelId: Snowflake; people: readonly User[] }) {
   const { t } = useTranslation('community')
   // The same people are to be greeted, whichever page somebody looks at meanwhile.

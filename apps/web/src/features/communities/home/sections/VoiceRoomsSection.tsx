@@ -20,7 +20,7 @@ interface Room {
   count: number
   live: boolean
   canJoin: boolean
-  /** The user is among them. */
+  /** The user is in this room. */
   isOwn: boolean
 }
 
@@ -48,7 +48,7 @@ export function VoiceRoomsSection({ home, communityId }: HomeSectionProps) {
   )
 }
 
-/** The rooms with people in them as the gateway tells; the page's own record fills in before it has spoken. */
+/** The rooms with people in them: from the gateway, or from the page's own data until the gateway has sent them. */
 function roomsSelector(communityId: Snowflake, recorded: CommunityHome['voiceRooms']) {
   const records = new Map(recorded.map((room) => [room.channel.id, room]))
   let rooms: readonly Room[] = []

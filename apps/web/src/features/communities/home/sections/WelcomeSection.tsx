@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { RichText } from '../../../chat'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
-/** Only those who could write a welcome text see that there is none. */
+/** Only people who can write a welcome text see that there is none. */
 export function WelcomeSection({ communityId, editing, welcomeText }: HomeSectionProps) {
   const { t } = useTranslation('community')
   const hasText = welcomeText.trim() !== ''

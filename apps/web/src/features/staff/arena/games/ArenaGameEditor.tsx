@@ -19,7 +19,7 @@ const SLUG = /^[a-z0-9][a-z0-9-]{1,39}$/
 const POSITION_MAX = 10_000
 const { teamSizeMax, ranksMax, rolesMax } = ARENA_LIMITS
 
-/** What a game holds, or a new one begins with. Lists are written as text. */
+/** The values of a game, or those of a new one. Lists are edited as text. */
 const startOf = (game: StaffArenaGame | null) => ({
   name: game?.name ?? '',
   shortName: game?.shortName ?? '',
@@ -43,7 +43,7 @@ const startOf = (game: StaffArenaGame | null) => ({
 })
 type GameForm = ReturnType<typeof startOf>
 
-/** What is sent of it, except for its picture. */
+/** The request for a game, without its picture. */
 function gameBody(form: GameForm, game: StaffArenaGame | null) {
   const roles = parseRoles(form.roles)
   const roleIds = matchExistingIds(
@@ -57,7 +57,7 @@ function gameBody(form: GameForm, game: StaffArenaGame | null) {
     teamSizes: parseTeamSizes(form.teamSizes),
     modes: form.modes.flatMap(({ isOn, ...mode }) => (isOn ? mode : [])),
     ranks: matchExistingIds(parseRanks(form.ranks), game?.ranks ?? []),
-    // By their lines, not by their names: two may be called alike until the platform refuses it.
+    // By their line numbers: two roles may have the same name until the server refuses that.
     roles: roleIds.map((role, line) => ({ ...role, maxPerTeam: roles[line]?.maxPerTeam ?? null })),
   }
 }
@@ -215,7 +215,7 @@ export function ArenaGameEditor({ game, onClose }: ArenaGameEditorProps) {
   )
 }
 
-/** Several choices under one label. */
+/** Several options with a common label. */
 function Choices({ label, isHidden, children }: { label: string; isHidden?: boolean; children: ReactNode }) {
   const id = useId()
   return (

@@ -7,7 +7,7 @@ import { useStaffArenaGames } from '../api'
 import { ArenaGameEditor } from './ArenaGameEditor'
 import '../../kit/staffLists.css'
 
-/** The games for which players find each other. */
+/** The games for which players can find each other. */
 export function ArenaGamesTab() {
   const { t } = useStaffI18n()
   const canEdit = useStaffPermission('arena.manage')

@@ -12,7 +12,7 @@ test.each([
   expect(matchExistingIds(names.split(' '), ranks).map(({ id }) => id)).toEqual(ids)
 })
 
-test('sizes and roles are read as people write them', () => {
+test('sizes and roles are accepted in the forms that people type', () => {
   expect(parseTeamSizes('5, 3 3,2  9 x,1')).toEqual([5, 3, 2])
   const roles = parseRoles('Öncü | 2\n\n Destek \nAvcı|20\nAşçı | 0 | 3')
   expect(roles).toEqual([

@@ -1,4 +1,4 @@
-/** Lists that are written as text, and the entries of a game that they stand for. */
+/** Lists that are edited as text, and the entries of a game that they describe. */
 import { ARENA_LIMITS } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
 
@@ -38,8 +38,8 @@ interface Entry {
 }
 
 /**
- * Gives the names the identifiers of the entries that they were: players have chosen their rank by it. The same name is the
- * same entry wherever it stands now; a new name in the place of one that is gone is that one renamed.
+ * Gives the names the identifiers of existing entries, because players' ranks refer to them. The same name is the same
+ * entry, even in another line; a new name in the line of a missing one counts as its new name.
  */
 export function matchExistingIds(
   names: readonly string[],

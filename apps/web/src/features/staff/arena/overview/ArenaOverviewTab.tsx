@@ -8,10 +8,10 @@ import { formatStaffNumber, MISSING, StaffBlock, StaffData, StaffTable, StaffTil
 import { useArenaOverview } from '../api'
 import '../staffArena.css'
 
-/** Longer waits are told in minutes. */
+/** Longer waits are shown in minutes. */
 const SECONDS_SHOWN = 90
 
-/** How many play, how well they find each other, and whether they come back. */
+/** The number of players, the quality of the matches, and how many players return. */
 export function ArenaOverviewTab() {
   const { t } = useStaffI18n()
   const [days, setDays] = useState<StaffRangeDays>(STAFF_RANGE_DEFAULT)
@@ -35,7 +35,7 @@ export function ArenaOverviewTab() {
   )
 }
 
-/** Writes the numbers of the overview. */
+/** Returns functions that format the overview's numbers. */
 function useFigures() {
   const { t, lang } = useStaffI18n()
   const percent = new Intl.NumberFormat(localeTag(lang), { style: 'percent', maximumFractionDigits: 1 })

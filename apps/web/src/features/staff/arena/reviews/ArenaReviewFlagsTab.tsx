@@ -13,7 +13,7 @@ import '../../kit/staffLists.css'
 const DIALOGS = { trust: ArenaTrustDialog, raters: FlagRatersDialog, resolve: ResolveFlagDialog }
 type DialogName = keyof typeof DIALOGS
 
-/** Players whom several teams have complained about. Nobody is shut out before somebody has looked. */
+/** Players with complaints from several teams. Nobody is excluded before a review. */
 export function ArenaReviewFlagsTab() {
   const { t } = useStaffI18n()
   const [filter, setFilter] = useState<ReviewFlagFilter>('open')

@@ -5,7 +5,7 @@ import { liftRestriction, staffArenaKeys, useArenaUserTrust } from '../api'
 import type { FlagDialogProps } from './ResolveFlagDialog'
 import '../staffArena.css'
 
-/** What others think of a player, and the way back for one who was shut out. */
+/** A player's ratings by others, and the button that lifts a restriction. */
 export function ArenaTrustDialog({ flag: { user }, onClose }: FlagDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

@@ -6,7 +6,7 @@ import { revealRaters } from '../api'
 import type { FlagDialogProps } from './ResolveFlagDialog'
 import '../staffArena.css'
 
-/** Who complained, for whoever says why they ask. The answer lives here and nowhere else. */
+/** The people who complained, shown after a reason is given. The answer is stored only here. */
 export function FlagRatersDialog({ flag, onClose }: FlagDialogProps) {
   const { t } = useStaffI18n()
   const { run } = useSudo()
@@ -24,7 +24,7 @@ export function FlagRatersDialog({ flag, onClose }: FlagDialogProps) {
           isAnswered.current = true
           setRaters(answer.raters)
         }}
-        // The question closes itself once it is answered; the list takes its place.
+        // The reason dialog closes itself after the answer; the list follows it.
         onClose={() => isAnswered.current || onClose()}
       />
     )

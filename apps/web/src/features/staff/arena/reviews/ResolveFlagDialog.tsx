@@ -10,7 +10,7 @@ export interface FlagDialogProps {
   onClose: () => void
 }
 
-/** Closes a review, and the arena to its player if need be. */
+/** Ends a review and, if necessary, excludes the player from the arena. */
 export function ResolveFlagDialog({ flag, onClose }: FlagDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
@@ -23,7 +23,7 @@ export function ResolveFlagDialog({ flag, onClose }: FlagDialogProps) {
       destructive={restrict !== 'none'}
       isOnce
       onConfirm={(reason) =>
-        // A restriction shows in the player's trust and in the overview too.
+        // A restriction is also shown in the player's trust and in the overview.
         write(() => resolveFlag(flag.id, restrict, reason), { done: null, refresh: [staffArenaKeys.all] })
       }
       onClose={onClose}

@@ -12,7 +12,7 @@ import { ARENA_WEIGHT_GROUPS, weightOf, withWeight } from './weights'
 import '../../kit/staffGrids.css'
 import '../staffArena.css'
 
-/** Whole numbers, in the order in which they are shown. */
+/** Whole numbers, in the displayed order. */
 const ARENA_SETTING_GROUPS = {
   rooms: [
     'listingMinutes',

@@ -11,10 +11,10 @@ interface WeightFieldProps {
   onChange: (value: number) => void
 }
 
-/** A number that may have a fraction. What is typed stays as it is until the field is left; what counts is on its steps. */
+/** A number that may have decimals. The typed text stays until the focus leaves; the value is rounded to the step. */
 export function WeightField({ label, field, value, disabled, onChange }: WeightFieldProps) {
   const [typed, setTyped] = useState<{ text: string; value: number } | null>(null)
-  // A number that somebody else has stored takes the typed one's place.
+  // If somebody else has stored a new number, it replaces the typed one.
   const shown = typed?.value === value ? typed.text : String(value)
   return (
     <Input

@@ -12,7 +12,7 @@ test.each([
   expect(clampToStep(text, { key: '', min: 0, max: 10, step })).toBe(value)
 })
 
-test('every number is found in the settings, and changing one changes nothing else', () => {
+test('every number is found in the settings, and a change affects no other value', () => {
   const { arena } = SETTING_DEFAULTS
   for (const { key, min, max } of Object.values(ARENA_WEIGHT_GROUPS).flat()) {
     const value = weightOf(arena, key)

@@ -1,4 +1,4 @@
-/** Numbers with fractions, as the arena weighs things by them. */
+/** Numbers with decimals that the arena uses as weights. */
 import { ARENA_BOUNDS, type ArenaSettings } from '@kelva/contract/staff/settings'
 
 export interface Weight {
@@ -10,20 +10,20 @@ export interface Weight {
 
 const read = (text: string) => (text.trim() === '' ? Number.NaN : Number(text.replace(',', '.')))
 
-/** Whether the text says a number at all. */
+/** Whether the text is a number. */
 export const isNumberText = (text: string): boolean => Number.isFinite(read(text))
 
-/** The typed number on the nearest step within the bounds; the least for what is none. */
+/** The typed number, rounded to the nearest step within the bounds; the minimum if it is no number. */
 export function clampToStep(text: string, { min, max, step }: Weight): number {
   const number = read(text)
   if (!Number.isFinite(number)) return min
-  // 0.475 lies between two steps, though its quotient by 0.05 is a hair below 9.5.
+  // Rounding errors: 0.475 / 0.05 is slightly less than 9.5, so the quotient is rounded first.
   const steps = Math.round(Number((number / step).toFixed(6)))
   const onStep = Math.round(steps * step * 1000) / 1000
   return Math.min(max, Math.max(min, onStep))
 }
 
-/** Whole numbers are counted, everything else is weighed in twentieths. */
+/** These groups have steps of a twentieth; all others have whole numbers. */
 const FINE = new Set(['scoreWeights', 'trustWeights', 'trustPrior', 'raterWeights', 'friendWeight', 'newAccountWeight'])
 
 const weight = (key: string): Weight => {
@@ -71,14 +71,14 @@ export const ARENA_WEIGHT_GROUPS = {
   ].map(weight),
 } as const
 
-/** A number of the settings, or of a group or list among them. */
+/** A number of the settings, also from a group or list in them. */
 export function weightOf(settings: ArenaSettings, key: string): number {
   const [group = '', part] = key.split('.')
   const value = settings[group as keyof ArenaSettings]
   return (part === undefined ? value : (value as unknown as Record<string, unknown>)[part]) as number
 }
 
-/** The settings with another number there; everything else stays as it was, in its order. */
+/** The settings with one changed number; everything else keeps its value and order. */
 export function withWeight(settings: ArenaSettings, key: string, next: number): ArenaSettings {
   const [group = '', part] = key.split('.')
   const value = settings[group as keyof ArenaSettings]

@@ -15,7 +15,7 @@ const ECONOMY_MODE_TONES: Record<EconomyMode, BannerProps['tone']> = {
   live: 'warning',
 }
 
-/** The month so far. */
+/** The present month until today. */
 export function EconomyOverviewTab() {
   const { t } = useStaffI18n()
   const query = useEconomyOverview()

@@ -26,7 +26,7 @@ const RISK_SEVERITY_TONES: Record<RiskFlag['severity'], BadgeTone> = {
   HIGH: 'danger',
 }
 
-/** What looked to the platform like cheating. */
+/** Events that the server suspects of cheating. */
 export function RiskFlagsTab() {
   const { t } = useStaffI18n()
   const canResolve = useStaffPermission('economy.manage')

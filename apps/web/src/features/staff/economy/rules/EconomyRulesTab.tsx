@@ -23,7 +23,7 @@ const AMOUNT_MAX = 100_000
 const TIMES_MAX = 10_000
 const PERIOD_AMOUNT_MAX = 1_000_000
 
-/** What earns ZEL, how much of it and how often. */
+/** The activities that earn ZEL, with their amounts and limits. */
 export function EconomyRulesTab() {
   const { t } = useStaffI18n()
   const canEdit = useStaffPermission('economy.manage')

@@ -13,7 +13,7 @@ import { useSettingDraft } from '../../settings/useSettingDraft'
 import { canSell, withMarket, withMode } from './economyDraft'
 import '../../kit/staffGrids.css'
 
-/** In the order in which they are shown. */
+/** In the displayed order. */
 const ECONOMY_NUMBER_FIELDS = [
   'monthlyRewardBudgetTry',
   'zelReferenceValueKurus',
@@ -119,7 +119,7 @@ function EconomySettingsCard({ answer }: { answer: StaffSettingsAnswer }) {
           key={field}
           {...switchTexts(field)}
           checked={draft[field]}
-          // One that was left on when a colleague closed the market can still be switched off.
+          // A switch that stayed on when a colleague closed the market can still be turned off.
           disabled={!canEdit || !(draft.marketEnabled || draft[field])}
           onChange={(checked) => change({ [field]: checked })}
         />

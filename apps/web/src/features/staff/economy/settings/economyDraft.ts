@@ -4,14 +4,14 @@ const NO_CODES = { epinTryEnabled: false, zelRedeemEpinEnabled: false }
 
 export const canSell = (mode: EconomyMode) => mode === 'staff' || mode === 'live'
 
-/** Nothing is sold while nobody has ZEL. Coming back to a mode in which it is opens nothing by itself. */
+/** In modes without ZEL nothing is sold. Returning to another mode does not start the sale again. */
 export const withMode = (settings: EconomySettings, mode: EconomyMode): EconomySettings => ({
   ...settings,
   mode,
   ...(!canSell(mode) && { marketEnabled: false, ...NO_CODES }),
 })
 
-/** Codes are sold in the market only. */
+/** Codes are sold only in the market. */
 export const withMarket = (settings: EconomySettings, marketEnabled: boolean): EconomySettings => ({
   ...settings,
   marketEnabled,

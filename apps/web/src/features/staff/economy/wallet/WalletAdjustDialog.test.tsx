@@ -10,7 +10,7 @@ import { WalletAdjustDialog } from './WalletAdjustDialog'
 
 beforeAll(() => ensureNamespaces(['staff']))
 
-test('a lost answer pays nobody twice, and whoever pays after a colleague knows it', async () => {
+test('a lost answer pays nobody twice, and a second payment after a colleague’s needs a confirmation', async () => {
   const entryOf = (id: string, amount: number, reason: string) => ({ id, type: 'ADMIN_ADJUST', amount, reason })
   const seen = [entryOf('1', 1250, 'Telafi')]
   let entries = [entryOf('2', 300, 'Özür'), ...seen]

@@ -13,7 +13,7 @@ interface WalletAdjustDialogProps {
   onClose: () => void
 }
 
-/** Gives somebody ZEL, or takes it with a minus. */
+/** Adds ZEL to a wallet, or removes it with a minus. */
 export function WalletAdjustDialog({ userId, entries, onClose }: WalletAdjustDialogProps) {
   const { t, lang } = useStaffI18n()
   const adjust = useAdjustment(userId, entries)
@@ -38,8 +38,8 @@ export function WalletAdjustDialog({ userId, entries, onClose }: WalletAdjustDia
           t('economy.wallet.amountWrong', { max: formatStaffNumber(ADJUSTMENT_MAX, lang) })
         }
         value={typed}
-        // No number field of the browser: those count on when the dialog is scrolled, and read 12,5 as 125. A keyboard of
-        // digits only has no minus on phones.
+        // Not a number field: it changes its value when the dialog is scrolled, and reads 12,5 as 125. Nor a numeric
+        // keyboard: on phones it has no minus.
         autoComplete="off"
         autoFocus
         data-testid="staff-wallet-amount"

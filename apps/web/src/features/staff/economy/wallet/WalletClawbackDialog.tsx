@@ -10,7 +10,7 @@ interface WalletClawbackDialogProps {
   onClose: () => void
 }
 
-/** Takes back what one earning brought, whether it is still there or not. */
+/** Takes back the amount of one earning, even if the user has spent it. */
 export function WalletClawbackDialog({ userId, entry, onClose }: WalletClawbackDialogProps) {
   const { t, lang } = useStaffI18n()
   const write = useStaffWrite()

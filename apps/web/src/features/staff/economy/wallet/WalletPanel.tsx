@@ -24,7 +24,7 @@ import { WalletClawbackDialog } from './WalletClawbackDialog'
 const ENTRIES_SHOWN = 20
 const VOICE_DAYS_SHOWN = 7
 
-/** One person's ZEL. Nobody changes their own. */
+/** One person's ZEL. Nobody can change their own. */
 export function WalletPanel({ userId }: { userId: Snowflake }) {
   const { t } = useStaffI18n()
   const isOwn = useGatewayStore(({ me }) => me?.id === userId)

@@ -1,10 +1,10 @@
 import type { Snowflake } from '@kelva/contract/records'
 import type { StaffLedgerEntry } from '@kelva/contract/staff/economy'
 
-/** What an earning brought, also while it is held. */
+/** The amount of an earning, also while it is held. */
 export const earnedBy = ({ amount, pendingAmount }: StaffLedgerEntry) => amount + pendingAmount
 
-/** Earnings that nobody has taken back yet. */
+/** Earnings that have not been taken back yet. */
 export function earningsToTakeBack(entries: readonly StaffLedgerEntry[]): Set<Snowflake> {
   const taken = new Set(
     entries.flatMap(({ type, metadata }) =>
@@ -15,7 +15,7 @@ export function earningsToTakeBack(entries: readonly StaffLedgerEntry[]): Set<Sn
   return new Set(left.map(({ id }) => id))
 }
 
-/** What the staff have adjusted in a wallet after its entries were `seen`. */
+/** The staff's adjustments of a wallet that are newer than the `seen` entries. */
 export function adjustmentsSince(seen: readonly StaffLedgerEntry[], entries: readonly StaffLedgerEntry[]) {
   const known = new Set(seen.map(({ id }) => id))
   return entries.filter(({ id, type }) => type === 'ADMIN_ADJUST' && !known.has(id))

@@ -15,14 +15,14 @@ import { adjustWallet, walletQuery } from '../api'
 import { adjustmentsSince } from './ledger'
 
 /**
- * Gives the function that adjusts a wallet, whose `entries` the person sees. A lost answer pays nobody twice, and where a
- * colleague has seen to the same complaint meanwhile, whoever pays again is told first.
+ * Returns the function that adjusts a wallet with the given `entries`. A lost answer pays nobody twice. If a colleague
+ * has adjusted the wallet meanwhile, the first try only reports that, and the next one pays.
  */
 export function useAdjustment(userId: Snowflake, entries: readonly StaffLedgerEntry[]) {
   const { t, lang } = useStaffI18n()
   const write = useStaffWrite()
   const queryClient = useQueryClient()
-  /** What the person knew when they decided on the amount. */
+  /** The entries that the person saw when they decided on the amount. */
   const seen = useRef(entries)
   const readWallet = () => readNewest(queryClient, walletQuery(userId))
 
@@ -43,7 +43,7 @@ export function useAdjustment(userId: Snowflake, entries: readonly StaffLedgerEn
         },
       })
     await write(adjust, { done: t('economy.wallet.adjusted'), refresh: [staffQueryKeys.wallet(userId)] })
-    // The next one begins with this one in sight.
+    // The next adjustment then includes this one in its entries.
     await readWallet().catch(() => {})
   }
 }

@@ -12,7 +12,7 @@ const said = (container: HTMLElement) => container.querySelector('[aria-live]')?
 
 beforeAll(() => ensureNamespaces(['staff']))
 
-test('the keyboard walks along the days and hears each of them', async () => {
+test('the arrow keys move along the days, and each day is announced', async () => {
   const user = userEvent.setup()
   const { container } = draw({ points: series(4, 9, null) })
   const plot = screen.getByRole('group', {
@@ -32,7 +32,7 @@ test('the keyboard walks along the days and hears each of them', async () => {
   expect(document.activeElement).toBe(plot)
 })
 
-test('a finger that taps a day keeps it, and a mouse takes it along', () => {
+test('a tapped day stays selected, and with a mouse the selection follows the pointer', () => {
   const { container } = draw({ points: series(4, 9, 2) })
   const plot = screen.getByRole('group', { name: /^Hesap/ })
   plot.getBoundingClientRect = () => new DOMRect(0, 0, 320, 148)
@@ -55,7 +55,7 @@ test('the table has the newest day first', async () => {
   expect(rows.map((row) => row.textContent)).toEqual(['GünHesap', '1 Ocak Cum2!', '31 Aralık Per—', '30 Aralık Çar4!'])
 })
 
-test('a chart without days draws its grid and says that there is nothing', async () => {
+test('a chart without days shows its grid and says that there is no data', async () => {
   const { container } = draw({ yMax: 12 })
   expect([...container.querySelectorAll('svg text')].map((text) => text.textContent)).toEqual([
     '0!',

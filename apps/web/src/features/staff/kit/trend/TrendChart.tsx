@@ -16,7 +16,7 @@ import { useElementWidth } from './useElementWidth'
 import './trendChart.css'
 
 const MARKER_RADIUS = 4.5
-/** Half of what a tooltip may need: its middle stays that far from both sides. */
+/** Half of a tooltip's greatest width: its middle keeps this distance from both sides. */
 const TOOLTIP_ROOM = 70
 const TOOLTIP_GAP = 12
 
@@ -24,22 +24,22 @@ type Format = (value: number | null | undefined) => string
 
 export interface TrendChartProps {
   title: string
-  /** One for each day, oldest first. */
+  /** One for each day, the oldest first. */
   points: readonly TrendPoint[]
-  /** Writes a missing value too. */
+  /** Also formats a missing value. */
   format: Format
   /** For the labels of the value axis, which have little room. */
   axisFormat?: Format
-  /** Beside the title, as a total. */
+  /** Shown beside the title, for example a total. */
   headline?: string
-  /** The scale reaches at least so far: charts that are given the same value can be compared. */
+  /** The scale goes at least up to this value, so that charts with the same one can be compared. */
   yMax?: number
-  /** Where the grid lies, from zero to the maximum or above: `niceTicks`, or `byteTicks` for sizes. */
+  /** The values of the grid lines, from zero to the maximum or above: `niceTicks`, or `byteTicks` for sizes. */
   tickFor?: (maximum: number) => readonly number[]
   testId?: string
 }
 
-/** A daily series as a line. Pointer, keyboard and screen reader walk along its days. */
+/** A daily series as a line. Its days can be read by pointer, keyboard and screen reader. */
 export function TrendChart(props: TrendChartProps) {
   const { title, points, format, axisFormat = format, headline, yMax = 0, tickFor = niceTicks, testId } = props
   const { t, lang } = useStaffI18n()
@@ -56,7 +56,7 @@ export function TrendChart(props: TrendChartProps) {
   const scale = useMemo(() => trendScale(width, points.length, ticks), [width, points.length, ticks])
 
   const last = points.length - 1
-  // The series may have become shorter since.
+  // The series may be shorter by now.
   const active = chosen === null ? -1 : Math.min(chosen, last)
   const activePoint = points[active]
   const activeDay = activePoint && formatTrendDay(activePoint.day, 'full', lang)
@@ -92,7 +92,7 @@ export function TrendChart(props: TrendChartProps) {
       <div
         ref={plot}
         role="group"
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys walk along its days
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys move along its days
         tabIndex={0}
         className="staff-trend-plot"
         aria-label={t('overview.chart.summary', {
@@ -105,7 +105,7 @@ export function TrendChart(props: TrendChartProps) {
         onPointerMove={follow}
         onPointerDown={follow}
         onPointerUp={({ currentTarget, pointerType }) => {
-          // A finger is gone before its tap moves the focus here, and the day would go with it.
+          // A touch ends before its tap focuses this element; without the focus the selected day would disappear.
           if (pointerType !== 'mouse') currentTarget.focus({ preventScroll: true, focusVisible: false })
         }}
         onPointerLeave={({ currentTarget }) => {
@@ -163,7 +163,7 @@ export function TrendChart(props: TrendChartProps) {
   )
 }
 
-/** The same numbers to read and to copy, newest first. They cost nothing until somebody wants them. */
+/** The same numbers as a table, newest first. It is rendered only when somebody opens it. */
 function TrendTable({ title, points, format }: Pick<TrendChartProps, 'title' | 'points' | 'format'>) {
   const { t, lang } = useStaffI18n()
   const [isOpen, setIsOpen] = useState(false)

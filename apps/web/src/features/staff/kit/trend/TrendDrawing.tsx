@@ -22,7 +22,7 @@ interface TrendDrawingProps {
   language: LocaleCode
 }
 
-/** Grid, labels and line: what stays as it is while a pointer wanders over the days. */
+/** Grid, labels and line: the parts that do not change while the pointer moves over the days. */
 export const TrendDrawing = memo(function TrendDrawing(props: TrendDrawingProps) {
   const { points, scale, ticks, axisFormat, language } = props
   const fillId = useId()
@@ -49,7 +49,7 @@ export const TrendDrawing = memo(function TrendDrawing(props: TrendDrawingProps)
           {formatTrendDay(points[index]?.day ?? '', 'short', language)}
         </text>
       ))}
-      {/* Over the whole height of the plot, so that low lines stand on a faint ground too. */}
+      {/* For the whole height of the plot, so that low lines have a faint background too. */}
       <linearGradient
         id={fillId}
         gradientUnits="userSpaceOnUse"
@@ -70,7 +70,7 @@ export const TrendDrawing = memo(function TrendDrawing(props: TrendDrawingProps)
   )
 })
 
-/** The outer labels end where the plot does. */
+/** The first and last labels end at the edges of the plot. */
 function anchorOf(index: number, days: number): 'start' | 'middle' | 'end' {
   if (index === 0) return 'start'
   return index === days - 1 ? 'end' : 'middle'

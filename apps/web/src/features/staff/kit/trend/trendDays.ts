@@ -6,10 +6,10 @@ const STYLES = {
   full: { weekday: 'short', day: 'numeric', month: 'long' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
 
-// A chart writes many dates, and making a formatter costs far more than using one.
+// A chart formats many dates, and creating a formatter takes far longer than using one.
 const formats = new Map<string, Intl.DateTimeFormat>()
 
-/** Writes a calendar day, which is the same one in every time zone. */
+/** Formats a calendar day, which is the same in every time zone. */
 export function formatTrendDay(day: string, style: keyof typeof STYLES, language: LocaleCode): string {
   const instant = Date.parse(day)
   if (Number.isNaN(instant)) return day

@@ -12,16 +12,16 @@ test.each([
   [12, [0, 5, 10, 15]],
   [100, [0, 50, 100]],
   [0.3, [0, 0.1, 0.2, 0.3]],
-])('the grid of a maximum of %d has round values that reach it', (maximum, ticks) => {
+])('the grid for a maximum of %d has round values that include it', (maximum, ticks) => {
   expect(niceTicks(maximum)).toEqual(ticks)
 })
 
-test('the grid of sizes is round in the unit in which they are written', () => {
+test('the grid for sizes is round in the displayed unit', () => {
   expect(byteTicks(3.5 * MB)).toEqual([0, 2 * MB, 4 * MB])
   expect(byteTicks(5000 * 1024 ** 4).at(-1)).toBe(6000 * 1024 ** 4)
 })
 
-test('a day without a value breaks the line, and one that stands alone is a dot', () => {
+test('a day without a value interrupts the line, and a single day is a dot', () => {
   const points = [2, 1, null, 2, undefined, 0].map((value, index) => ({ day: `2027-01-0${index + 1}`, value }))
   const { line, area, dots } = trendPaths(points, trendScale(154, 6, [0, 1, 2]))
   expect(line).toBe('M44.0,10.0L64.0,68.0M104.0,10.0M144.0,126.0')
@@ -38,6 +38,6 @@ test.each([
   ['fewer days than names', 360, 3, [0, 1, 2]],
   ['one day', 360, 1, [0]],
   ['none', 360, 0, []],
-])('days are named evenly: %s', (_, plotWidth, days, named) => {
+])('the labels of the days have equal distances: %s', (_, plotWidth, days, named) => {
   expect(labelledDays(plotWidth, days)).toEqual(named)
 })

@@ -1,10 +1,10 @@
-/** Where the days, lines and labels of a trend chart lie. */
+/** The positions of the days, lines and labels of a trend chart. */
 
 /** One day of a series. */
 export interface TrendPoint {
   /** `2027-01-31`, the same day in every time zone. */
   day: string
-  /** Nothing is a gap, and no zero. */
+  /** Null and undefined are a gap, not a zero. */
   value?: number | null
 }
 
@@ -12,14 +12,14 @@ export const TREND_CHART_HEIGHT = 148
 export const TREND_CHART_MARGINS = { top: 10, right: 10, bottom: 22, left: 44 } as const
 
 const PLOT_HEIGHT = TREND_CHART_HEIGHT - TREND_CHART_MARGINS.top - TREND_CHART_MARGINS.bottom
-/** Where zero lies. */
+/** The vertical position of zero. */
 export const TREND_BASELINE = TREND_CHART_MARGINS.top + PLOT_HEIGHT
 const PLOT_WIDTH_MIN = 40
 const LABEL_SPACE = 72
 const LABELS_MAX = 5
 
 const STEPS = [1, 2, 2.5, 5, 10]
-/** Bytes are counted up to terabytes. */
+/** Sizes are shown in units up to terabytes. */
 const LARGEST_UNIT = 1024 ** 4
 
 /** Round values from zero to the maximum or a little above. */
@@ -29,11 +29,11 @@ export function niceTicks(maximum: number, steps = 3): number[] {
   const power = 10 ** Math.floor(Math.log10(rawStep))
   const step = (STEPS.find((one) => one * power >= rawStep) ?? 10) * power
   const count = Math.ceil(maximum / step)
-  // Sums of fractions carry noise in their last digits, which labels would show.
+  // Sums of decimal numbers have rounding errors in their last digits, which labels would show.
   return Array.from({ length: count + 1 }, (_, index) => Number((index * step).toFixed(6)))
 }
 
-/** The same for sizes, round in the largest unit that the maximum reaches. */
+/** The same for sizes, with values that are round in the largest fitting unit. */
 export function byteTicks(maximum: number): number[] {
   let unit = 1
   while (maximum / unit >= 1024 && unit < LARGEST_UNIT) unit *= 1024
@@ -42,7 +42,7 @@ export function byteTicks(maximum: number): number[] {
 
 export interface TrendScale {
   plotWidth: number
-  /** Between two days. */
+  /** The distance between two days. */
   step: number
   x: (index: number) => number
   y: (value: number) => number
@@ -60,7 +60,7 @@ export function trendScale(width: number, days: number, ticks: readonly number[]
   }
 }
 
-/** The line through the days, the area below it, and the days that stand alone, where no line would show. */
+/** The line through the days, the area below it, and single days, for which a line would be invisible. */
 export function trendPaths(points: readonly TrendPoint[], { x, y }: TrendScale) {
   let line = ''
   let area = ''
@@ -88,7 +88,7 @@ export function trendPaths(points: readonly TrendPoint[], { x, y }: TrendScale) 
   return { line, area, dots }
 }
 
-/** The days that are named below the chart, evenly spread. */
+/** The days with a label below the chart, at equal distances. */
 export function labelledDays(plotWidth: number, days: number): number[] {
   if (days < 2) return days === 1 ? [0] : []
   const count = Math.max(2, Math.min(LABELS_MAX, Math.floor(plotWidth / LABEL_SPACE)))

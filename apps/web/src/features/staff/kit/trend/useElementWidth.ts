@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react'
 
 const WIDTH_BEFORE = 320
 
-/** The inner width of the element that gets the reference, in whole pixels. */
+/** The inner width of the element with this ref, in whole pixels. */
 export function useElementWidth<Element extends HTMLElement>() {
   const ref = useRef<Element>(null)
   const [width, setWidth] = useState(WIDTH_BEFORE)
@@ -10,7 +10,7 @@ export function useElementWidth<Element extends HTMLElement>() {
     const element = ref.current
     if (!element || typeof ResizeObserver === 'undefined') return
     const take = (measured: number) => {
-      // Whatever is hidden has no width, and keeps its own until it shows again.
+      // A hidden element has no width; the last one is kept until it is shown again.
       if (Math.round(measured) > 0) setWidth(Math.round(measured))
     }
     take(element.clientWidth)

@@ -17,7 +17,7 @@ const COSMETIC_TYPES: readonly CosmeticType[] = ['BADGE', 'NAME_COLOR', 'FRAME',
 const STOCK_MAX = 10_000_000
 const MIN_AGE_MAX = 18
 
-/** What an item holds, or a new one begins with. */
+/** The values of an item, or those of a new one. */
 const startOf = (item: StaffMarketItem | null) => ({
   cosmeticType: item?.cosmeticType ?? ('BADGE' as CosmeticType),
   variant: item?.asset.variant ?? null,
@@ -49,7 +49,7 @@ interface CosmeticItemDialogProps {
   onClose: () => void
 }
 
-/** Something to wear: its look, its price and its time on sale. */
+/** An item to wear: its look, its price and its time on sale. */
 export function CosmeticItemDialog({ item, onClose }: CosmeticItemDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

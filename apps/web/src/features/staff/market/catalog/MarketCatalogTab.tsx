@@ -157,7 +157,7 @@ const PAUSE_REASONS: ReadonlySet<string | null> = new Set<PauseReason>([
   'out-of-stock',
 ])
 
-/** The platform has taken it off sale by itself. */
+/** Shown when the server has stopped the sale by itself. */
 function PausedBadge({ reason }: { reason: string | null }) {
   const { t } = useStaffI18n()
   return (

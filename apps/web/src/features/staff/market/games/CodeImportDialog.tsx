@@ -8,7 +8,7 @@ import { countLines, readCodes } from './codeText'
 import { useStockWrite } from './useStockWrite'
 import '../staffMarket.css'
 
-/** A letter takes three bytes at most in a file of this kind: a larger one is too long without a look. */
+/** A character takes at most three bytes in such a file, so a larger file is too long in any case. */
 const FILE_MAX = 3 * EPIN_STOCK_TEXT_MAX
 
 interface CodeImportDialogProps {
@@ -16,13 +16,13 @@ interface CodeImportDialogProps {
   onClose: () => void
 }
 
-/** Takes in codes. They are money: they stay in this dialog, go out once and are forgotten with it. */
+/** Imports codes. They are as valuable as money: they exist only in this dialog, and are sent once. */
 export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
   const { t } = useStaffI18n()
   const { toast } = useToast()
   const write = useStockWrite(item.id)
   const input = useRef<HTMLInputElement>(null)
-  /** Whatever is picked or typed while a file is being read counts in its place. */
+  /** Numbers the choices: a later file or typed text replaces a file that is still being read. */
   const choice = useRef(0)
   const [text, setText] = useState('')
   const [file, setFile] = useState<{ name: string; isTooLong: boolean } | null>(null)
@@ -31,7 +31,7 @@ export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
 
   async function read({ target }: ChangeEvent<HTMLInputElement>) {
     const [picked] = target.files ?? []
-    // So that the same file can be read again.
+    // So that the same file can be chosen again.
     target.value = ''
     if (!picked) return
     choice.current += 1
@@ -47,7 +47,7 @@ export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
       setText(codes)
       setFile({ name: picked.name, isTooLong: false })
     } catch {
-      // What cannot be read leaves the codes as they were.
+      // An unreadable file leaves the codes as they were.
     }
   }
 

@@ -23,7 +23,7 @@ interface CodeStockPanelProps {
   canEdit: boolean
 }
 
-/** How many codes of a pack there are, and where they came from. The codes themselves show nowhere. */
+/** The number of a pack's codes, and their origin. The codes themselves are never shown. */
 export function CodeStockPanel({ item, canEdit }: CodeStockPanelProps) {
   const { t, lang } = useStaffI18n()
   const query = useCodeStock(item.id)

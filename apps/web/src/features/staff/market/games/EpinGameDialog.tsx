@@ -14,7 +14,7 @@ import '../../kit/staffGrids.css'
 const SLUG = /^[a-z0-9-]{2,48}$/
 const SLUG_MAX = 48
 
-/** What a game holds, or a new one begins with. */
+/** The values of a game, or those of a new one. */
 const startOf = (game: StaffEpinGame | null) => ({
   slug: game?.slug ?? '',
   name: game?.name ?? NO_TEXT,
@@ -41,7 +41,7 @@ interface EpinGameDialogProps {
   onClose: () => void
 }
 
-/** How a game presents itself in the market. */
+/** The appearance of a game in the market. */
 export function EpinGameDialog({ game, onClose }: EpinGameDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

@@ -39,7 +39,7 @@ export function EpinGamePage({ game, canEdit, onBack }: EpinGamePageProps) {
     <>
       <div>
         <Button
-          // What was pressed to come here is gone.
+          // The element that was clicked to come here is gone, so this button gets the focus.
           key={open?.id}
           autoFocus={open !== undefined || visited === null}
           size="sm"

@@ -16,12 +16,12 @@ const NEW_PACKAGE = { enabled: true, position: 100 }
 
 interface EpinPackageDialogProps {
   item: StaffMarketItem | null
-  /** To which a new package belongs. */
+  /** The game of a new pack. */
   gameId: Snowflake | null
   onClose: () => void
 }
 
-/** A pack of a game that is sold out of the platform's own codes. */
+/** A pack of a game that is sold from the platform's own codes. */
 export function EpinPackageDialog({ item, gameId, onClose }: EpinPackageDialogProps) {
   const { t, lang } = useStaffI18n()
   const write = useStaffWrite()

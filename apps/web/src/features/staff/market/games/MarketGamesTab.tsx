@@ -13,7 +13,7 @@ import { EpinGamePage } from './EpinGamePage'
 import { GameLogo } from './GameLogo'
 import { leaving, type Visited } from './visited'
 
-/** The games whose codes are sold, or one of them with its packs. */
+/** The games with codes for sale, or one of them with its packs. */
 export function MarketGamesTab() {
   const canEdit = useStaffPermission('market.manage')
   const query = useStaffMarketGames()

@@ -10,7 +10,7 @@ interface VoidImportDialogProps {
   onClose: () => void
 }
 
-/** Takes what is left of a batch off sale, for good. */
+/** Stops the sale of a batch's remaining codes for good. */
 export function VoidImportDialog({ item, importId, onClose }: VoidImportDialogProps) {
   const { t } = useStaffI18n()
   const write = useStockWrite(item.id)

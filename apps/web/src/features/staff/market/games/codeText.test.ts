@@ -10,7 +10,7 @@ test.each([
   ['an editor that marks its files', Buffer.from(`\uFEFF${CODES}`)],
   ['a spreadsheet', twoBytes],
   ['an old spreadsheet', Buffer.from(twoBytes).swap16()],
-])('codes are read as %s has written them', async (_, bytes) => {
+])('codes are read from %s', async (_, bytes) => {
   const text = await readCodes(new Blob([bytes]))
   expect(text).toBe('AAA-1\n\nBBB-2\nCCC-3\n  \n')
   expect(countLines(text)).toBe(3)

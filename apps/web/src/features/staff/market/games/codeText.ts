@@ -1,13 +1,13 @@
-/** Lists of codes as people bring them. They may hold thousands: a text is passed through once, and no list is made. */
+/** Lists of codes in the forms that people have. They may have thousands of lines, so a text is read only once. */
 
-/** Lines with anything on them. */
+/** The number of lines that are not empty. */
 export function countLines(text: string): number {
   let count = 0
   for (const _ of text.matchAll(/\S[^\n]*/g)) count += 1
   return count
 }
 
-/** The text of a file, with the line ends of a text field. Spreadsheets write two bytes a letter, and say so in front. */
+/** The text of a file, with the line breaks of a text field. Spreadsheets write UTF-16, with a mark at the start. */
 export async function readCodes(file: Blob): Promise<string> {
   const bytes = new Uint8Array(await file.arrayBuffer())
   const mark = ((bytes[0] ?? 0) << 8) | (bytes[1] ?? 0)

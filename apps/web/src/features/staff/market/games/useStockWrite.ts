@@ -2,7 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useStaffWrite } from '../../kit'
 import { staffMarketKeys } from '../api'
 
-/** Changes a pack's codes, and reads again where they are counted. What follows of it is the caller's to tell. */
+/** Changes a pack's codes, and reads their numbers again. The caller reports the result. */
 export function useStockWrite(itemId: Snowflake) {
   const write = useStaffWrite()
   const refresh = [staffMarketKeys.stock(itemId), staffMarketKeys.items, staffMarketKeys.games]

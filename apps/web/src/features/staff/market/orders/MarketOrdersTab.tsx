@@ -8,7 +8,7 @@ import { useMarketOrders } from '../api'
 import { useNameIn } from '../useNameIn'
 import { ORDER_TONES } from './statuses'
 
-/** Everything that was ordered, to look at only. */
+/** All orders, only for viewing. */
 export function MarketOrdersTab() {
   const { t } = useStaffI18n()
   const query = useMarketOrders()

@@ -20,7 +20,7 @@ import { useNameIn } from '../useNameIn'
 
 type Decision = 'approve' | 'reject'
 
-/** The first codes that somebody buys for ZEL wait here for a look. */
+/** The first codes that somebody buys with ZEL wait here for a review. */
 export function MarketReviewsTab() {
   const { t } = useStaffI18n()
   const canDecide = useStaffPermission('market.manage')

@@ -15,7 +15,7 @@ import { formatTry } from '../../storefront/values'
 import { staffMarketKeys, syncPrices, useMarketProviders } from '../api'
 import { Thing } from '../Thing'
 
-/** Who delivers codes, takes payments and writes invoices, and what the first of them asks for its codes. */
+/** The providers of codes, payments and invoices, and the code provider's prices. */
 export function MarketProvidersTab() {
   const { t } = useStaffI18n()
   const canEdit = useStaffPermission('market.manage')

@@ -20,7 +20,7 @@ interface ProviderEpinDialogProps {
   onClose: () => void
 }
 
-/** A code that the provider delivers as it is sold. */
+/** A code that the provider delivers at the moment of the sale. */
 export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
@@ -64,7 +64,7 @@ export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
           onChange={({ currentTarget }) => change({ providerSku: currentTarget.value || null })}
         >
           <option value="">{t('market.epin.pickProduct')}</option>
-          {/* What the provider no longer lists stays chosen until somebody picks another. */}
+          {/* A code that the provider does not list any more stays chosen until somebody picks another. */}
           {form.providerSku && !product && <option value={form.providerSku}>{form.providerSku}</option>}
           {products.map(({ sku, name, costTryKurus }) => (
             <option key={sku} value={sku}>
@@ -101,7 +101,7 @@ export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
           onChange={({ currentTarget }) => change({ gameId: currentTarget.value || null })}
         >
           <option value="">{t('market.epin.noGame')}</option>
-          {/* Until the games are read, its own is not "none". */}
+          {/* Until the games are loaded, the chosen one must not look like "none". */}
           {form.gameId && !game && <option value={form.gameId}>{MISSING}</option>}
           {games.data?.games.map(({ id, name }) => (
             <option key={id} value={id}>

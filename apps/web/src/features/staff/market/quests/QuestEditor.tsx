@@ -22,7 +22,7 @@ const BOUNDS = {
   minAccountAgeDays: [0, 3650],
 } as const
 
-/** What a quest holds, or a new one begins with. */
+/** The values of a quest, or those of a new one. */
 const startOf = (quest: StaffQuest | null) => ({
   source: quest?.source ?? ('PLATFORM' as QuestSource),
   sponsorName: quest?.sponsorName ?? '',
@@ -73,7 +73,7 @@ export function QuestEditor({ quest, onClose }: { quest: StaffQuest | null; onCl
       onValueChange={(value) => change({ [name]: value })}
     />
   )
-  /** A quest always has both: an emptied field keeps the time it had. */
+  /** A quest always has both times, so an emptied field keeps its value. */
   const date = (name: 'startsAt' | 'endsAt') => (
     <DateTimeField
       label={t(`market.quests.fields.${name}`)}

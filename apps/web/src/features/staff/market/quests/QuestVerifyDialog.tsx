@@ -5,10 +5,10 @@ import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
 import { staffMarketKeys, verifyQuest } from '../api'
 
 const USERNAME_MIN = 2
-/** With the sign that people put before names. */
+/** Includes the sign that people put before user names. */
 const USERNAME_MAX = 33
 
-/** For quests whose goal only people can see reached. */
+/** For quests whose completion must be checked by a person. */
 export function QuestVerifyDialog({ quest, onClose }: { quest: StaffQuest; onClose: () => void }) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()

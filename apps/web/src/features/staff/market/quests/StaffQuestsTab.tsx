@@ -12,7 +12,7 @@ import { QuestVerifyDialog } from './QuestVerifyDialog'
 
 type Doing = { kind: 'edit'; quest: StaffQuest | null } | { kind: 'verify'; quest: StaffQuest }
 
-/** What people can do for ZEL, and what it has cost. */
+/** The quests that earn ZEL, and their costs. */
 export function StaffQuestsTab() {
   const { t } = useStaffI18n()
   const canEdit = useStaffPermission('market.manage')

@@ -16,7 +16,7 @@ import { PositionField } from '../ItemFields'
 import { useNameIn } from '../useNameIn'
 import '../../kit/staffGrids.css'
 
-/** What a slide holds, or a new one begins with. */
+/** The values of a slide, or those of a new one. */
 const startOf = (slide: StorefrontSlide | null) => ({
   title: slide?.title ?? NO_TEXT,
   subtitle: slide?.subtitle ?? NO_TEXT,
@@ -46,7 +46,7 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
   const targets = useSlideTargets(targetType)
   const endsFirst = startsAt !== null && endsAt !== null && Date.parse(startsAt) >= Date.parse(endsAt)
   const isListed = targets.some(({ id }) => id === targetId)
-  // One that is gone leads nowhere. Its slide can still be taken out of sight.
+  // A slide whose target is gone can still be hidden.
   const isLeftHidden = !form.enabled && targetId !== null && targetId === slide?.targetId
   const hasTarget = targetType === 'QUEST' || isListed || isLeftHidden
   return (
@@ -146,7 +146,7 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
   )
 }
 
-/** Where the button of a slide may lead. */
+/** The possible targets of a slide's button. */
 function useSlideTargets(kind: MarketSlideKind): { id: Snowflake; name: string }[] {
   const { t } = useStaffI18n()
   const nameIn = useNameIn()

@@ -20,7 +20,7 @@ import { SlideEditor } from './SlideEditor'
 
 type Doing = { kind: 'edit'; slide: StorefrontSlide | null } | { kind: 'delete'; slide: StorefrontSlide }
 
-/** The wide pictures at the top of the market. */
+/** The large slides at the top of the market. */
 export function StorefrontSlidesTab() {
   const { t } = useStaffI18n()
   const canEdit = useStaffPermission('market.manage')

@@ -17,7 +17,7 @@ const FEATURE_SWITCHES = [
   'arena',
 ] as const satisfies readonly (keyof FeatureFlags)[]
 
-/** Without calls there is nothing for them to be in. */
+/** These features exist only within calls. */
 const PARTS_OF_CALLS: ReadonlySet<keyof FeatureFlags> = new Set(['video', 'screenShare', 'recording'])
 
 export function FeatureSwitchesCard({ setting, canEdit }: SettingCardOf<'features'>) {

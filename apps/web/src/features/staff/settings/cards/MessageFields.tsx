@@ -11,7 +11,7 @@ interface MessageFieldsProps {
   onChange: (value: BothLanguages) => void
 }
 
-/** What everybody will read, in both languages. */
+/** A text for all users, in both languages. */
 export function MessageFields({ labels, value, disabled, onChange }: MessageFieldsProps) {
   return (
     <div className="staff-pair">

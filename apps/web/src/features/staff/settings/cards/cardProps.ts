@@ -1,7 +1,7 @@
 import type { SettingKey, StaffSetting } from '@kelva/contract/staff/settings'
 
 export interface SettingCardOf<Key extends SettingKey> {
-  /** Absent while nobody has saved it. */
+  /** Absent if it was never saved. */
   setting: StaffSetting<Key> | undefined
   canEdit: boolean
 }
