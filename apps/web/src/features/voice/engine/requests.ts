@@ -11,6 +11,8 @@ import { isUnanswered } from './refusals'
 
 /** A request that hangs would block every later one. */
 const ANSWER_LIMIT_MS = 15_000
+/** While the others see something else than what is so, a dead line is given up sooner. */
+const REPORT_LIMIT_MS = 5_000
 const REPORT_RETRY_MS = 3_000
 /** The fields of each request: a refused picture must not prevent the report about the microphone. */
 const REPORTS = [['selfMute', 'selfDeaf'], ['selfVideo'], ['selfStream']] as const
@@ -114,7 +116,7 @@ export class VoiceRequests {
       for (const [field] of news) delete reported[field]
       const state = Object.fromEntries(news)
       try {
-        await this.limited((signal) => this.deps.api.patch('/voice/state', state, { signal }))
+        await this.limited((signal) => this.deps.api.patch('/voice/state', state, { signal }), REPORT_LIMIT_MS)
       } catch (error) {
         // A refused change may be sent again with the next report.
         if (isPassing(error)) this.reportTimer = setTimeout(() => this.report(), REPORT_RETRY_MS)
@@ -136,9 +138,12 @@ export class VoiceRequests {
     return this.limited((signal) => this.deps.api.post<Answer>(path, body, { signal }))
   }
 
-  private async limited<Answer>(send: (signal: AbortSignal) => Promise<Answer>): Promise<Answer> {
+  private async limited<Answer>(
+    send: (signal: AbortSignal) => Promise<Answer>,
+    limitMs = ANSWER_LIMIT_MS,
+  ): Promise<Answer> {
     const abort = new AbortController()
-    const timer = setTimeout(() => abort.abort(), ANSWER_LIMIT_MS)
+    const timer = setTimeout(() => abort.abort(), limitMs)
     try {
       return await send(abort.signal)
     } catch (error) {
