@@ -1,7 +1,6 @@
 // Stands in for the video site's player script in browsers that cannot reach the site: the same calls, states and delays, a
 // clock in place of a film. Tests set `videoSiteSettings` before the page loads; `videoSite` lets them act as the
 // viewer or cause faults. It shows no advertising, and automatic play may need a click, as on the site.
-// click is needed.
 ;(() => {
   const State = { unstarted: -1, ended: 0, playing: 1, paused: 2, buffering: 3, cued: 5 }
   const PLAYER_HOST = 'https://www.youtube-nocookie.com'

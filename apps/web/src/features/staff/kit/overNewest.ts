@@ -15,7 +15,6 @@ export const listMerges = (leaves: Leaves): Merges<Leaves> =>
 /**
  * The `newest` state with the changes from `base` to `changed` applied to it, and whether they overwrite a colleague's
  * newer change. The user must see that first: reject with `changedToo`, and show the newest state.
- * state.
  */
 export function overNewest<Value extends object>(changed: Value, base: Value, newest: Value) {
   const before = toLeaves(base)

@@ -28,7 +28,6 @@ export interface AfterWrite<Answer> {
 /**
  * Sends a change that may need a fresh code or a second person, shows the result, and reads the affected data again.
  * Failures are left to the caller, such as a `ReasonConfirmDialog`; without a dialog, use `useStaffAction`.
- * `useStaffAction`.
  */
 export function useStaffWrite() {
   const { t } = useStaffI18n()

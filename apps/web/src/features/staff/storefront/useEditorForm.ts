@@ -17,8 +17,6 @@ export function useEditorForm<Thing, Form extends { enabled: boolean }>(
     /**
      * The form to save: unchanged fields get the record's newest values. If a colleague has changed the same fields, or
      * published the record and with it a draft price, the form shows that first, and the person decides.
-     * the person decides.
-     * first, and the person decides.
      */
     formOver(newest: Thing | null): Form {
       if (!newest) return form
