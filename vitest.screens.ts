@@ -5,7 +5,7 @@ import { afterEach, beforeEach } from 'vitest'
 // Lazily loaded layers take their time on a busy machine.
 configure({ asyncUtilTimeout: 10_000 })
 
-// Every page has it.
+// Installed on every page, as in the application.
 let stopKeeping: () => void
 beforeEach(() => {
   stopKeeping = keepFocus()

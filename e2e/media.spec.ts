@@ -12,7 +12,7 @@ test('two people in a voice room hear and see each other', async ({ browser, pla
     expect((await received(page)).width).toBeGreaterThan(300)
   }
 
-  // A screen that is shared again is seen again, and nothing is left of the share before.
+  // A screen that is shared again is received again, and nothing is left of the earlier share.
   const [viewer, sharer] = people
   const lines: (number | undefined)[] = []
   for (let share = 0; share < 2; share += 1) {

@@ -39,7 +39,7 @@ export async function sitDown(browser: Browser, url: string, login: string, chan
   return page
 }
 
-/** What arrives from the others: how loud, how large, how many pictures, and of how many cameras and screens. */
+/** What is received from the others: volume, picture size and frames, and the number of cameras and screens. */
 export const received = (page: Page) =>
   page.evaluate(async () => {
     const sum = { energy: 0, width: 0, frames: 0, videos: 0 }

@@ -29,7 +29,7 @@ test('others hear a microphone exactly while its owner wants it', async ({ brows
   await speaker.keyboard.up('F8')
   await isHeard(false)
 
-  // Whoever signs out leaves the room first, while the server still knows who it is.
+  // Signing out leaves the room first, while the server still knows the person.
   await speaker.keyboard.press('Control+k')
   await speaker.getByRole('combobox').fill('Çıkış yap')
   await speaker.getByRole('option', { name: 'Çıkış yap', exact: true }).click()

@@ -51,12 +51,12 @@
         settings,
         player: this,
         press: () => this.#press(),
-        /** As a click on the site's progress bar. */
+        /** Like a click on the site's progress bar. */
         seek: (seconds) => {
           this.pauseVideo()
           setTimeout(() => globalThis.videoSite.letGo(seconds), CLICK_MS)
         },
-        /** The progress bar stops the film while the button is down. */
+        /** The film is paused while the button is down on the progress bar. */
         hold: () => this.pauseVideo(),
         letGo: (seconds) => {
           this.seekTo(seconds)

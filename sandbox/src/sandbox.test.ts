@@ -396,7 +396,7 @@ test('emoji are judged by their files’ content, have their own limits and name
   expect((await add('son')).body).toMatchObject({ code: 'LIMIT_REACHED', details: { limit: 100 } })
 })
 
-test('a webhook writes for whoever knows its newest address, not too often, and only in its channel', async () => {
+test('a webhook writes for everybody with its newest address, but not too often, and only in its channel', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const hooks = `/channels/${channel('genel')}/webhooks`
   const add = (name: string, by = deniz) => by.call<{ id: string; url: string; token: string }>('POST', hooks, { name })

@@ -1,4 +1,4 @@
-/** Measures whether a message that arrives costs more in a long window than in a short one. */
+/** Measures whether a new message costs more in a long list than in a short one. */
 
 import { CHANNEL, serverMessages } from '../src/core/messages/fixtures'
 import { applyIncomingMessage, emptyMessageWindow, toMessageItem } from '../src/core/messages/window'
@@ -6,7 +6,7 @@ import { applyIncomingMessage, emptyMessageWindow, toMessageItem } from '../src/
 const FIRST = 100_000
 const ARRIVALS = 2000
 
-/** The median time in µs to take one more message into a window of the given length. */
+/** The median time in µs for adding a message to a list of the given length. */
 function arrivalTime(length: number): number {
   const items = serverMessages(FIRST, FIRST + length - 1).map((message) => toMessageItem(message))
   const window = { ...emptyMessageWindow(CHANNEL), items, status: 'ready' as const, generation: 1 }

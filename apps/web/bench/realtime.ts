@@ -1,4 +1,4 @@
-/** Measures the two events that grow with the account: a new session, and one message in it. */
+/** Measures the two events whose costs grow with the account: a new session, and one message in it. */
 
 import type { ReadyPayload } from '@kelva/contract/records'
 import { channelsOfCommunity } from '../src/core/realtime/channelIndex'
@@ -31,7 +31,7 @@ function largeAccount(): ReadyPayload {
   return readyOf({ communities, readStates })
 }
 
-/** The median of several runs in ms; the first ones warm up. */
+/** The median of several runs in ms; the first ones are for warming up. */
 function measure(run: () => void): number {
   const times = Array.from({ length: ROUNDS }, () => {
     const start = performance.now()
@@ -45,7 +45,7 @@ const text = JSON.stringify(largeAccount())
 const payload = JSON.parse(text) as ReadyPayload
 const { apply } = useGatewayStore.getState()
 
-// What the rail and an open sidebar select at every event.
+// What the rail and an open sidebar read after every event.
 const open = payload.communities[0]!
 const look = () => {
   const state = useGatewayStore.getState()

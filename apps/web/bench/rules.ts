@@ -1,4 +1,4 @@
-/** Measures whether a rule with a thousand keywords costs a message more than one with a single keyword. */
+/** Measures whether a rule with a thousand keywords is slower than one with a single keyword. */
 
 import { buildKeywordMatcher, foldText } from '@kelva/contract/automodMatcher'
 import { LIMITS } from '@kelva/contract/limits'
@@ -12,7 +12,7 @@ const TEXT = foldText('Bu mesajda yasak 7 kelim ve yasak 77 söz geçer, ama hi�
   LIMITS.messageLength,
 )
 
-/** The median time in ms to look for that many keywords in the longest message. */
+/** The median time in ms for searching this many keywords in the longest possible message. */
 function searchTime(count: number): number {
   const keywords = Array.from({ length: count }, (_, index) => WILDCARDS[index % 3]!(`yasak ${index} kelime`))
   const { match } = buildKeywordMatcher(keywords)

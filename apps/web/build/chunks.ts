@@ -16,7 +16,7 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
   { name: 'start', tags: ['$initial'] },
   row('entrance', ['src/auth/LoginPage', 'locales/tr/auth']),
   row('scenery', ['src/auth/AuthScenery']),
-  // Comes when something first has the focus, on the sign-in page at once.
+  // Loaded when an element first gets the focus, which happens at once on the sign-in page.
   row('focus', ['design-system/keepFocus']),
   // An invitation and the registration stand outside of the signed-in frame, and need none of it.
   row('common', [

@@ -38,7 +38,7 @@ test('cards stand where they are put, also after the room between them is used u
   expect(order((await boardNamed(deniz, 'Bahar Turnuvası'))!, 1).at(-1)?.id).toBe(first!.id)
 })
 
-test('whoever loses access to a board is told; assignees may still change their own cards', async () => {
+test('people who lose access to a board are told; assignees may still change their own cards', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const { board, cards, lists } = (await boardNamed(ece, 'Bahar Turnuvası'))!
   expect(await boardNamed(ece, 'Ekip içi')).toBeUndefined()

@@ -55,7 +55,7 @@ function followBrowser(peer: RTCPeerConnection) {
   timer.unref()
 }
 
-/** An offer in which only those lines look closed that are: Firefox gives new ones no port of their own. */
+/** The offer with only the closed lines marked as closed: Firefox gives new lines no port of their own. */
 export const readOffer = (sdp: string): string =>
   sdp
     .split(/^(?=m=)/m)
@@ -63,9 +63,9 @@ export const readOffer = (sdp: string): string =>
     .join('')
 
 /**
- * The description to send, with what the library leaves out. Lines that rest are kept open, where it would close them and
- * browsers drop them; those that the browser has closed in its offer stay closed. And Firefox has to be told that this side
- * only answers, or it waits for it to choose the way.
+ * The description to send, with what the library leaves out. It would close idle lines, and browsers would drop them,
+ * so they stay open unless the browser's offer closes them. Without `ice-lite`, Firefox would wait for this side to
+ * choose the network path.
  */
 export function openDescription(peer: RTCPeerConnection, offer = ''): string {
   const isClosed = Array.from(offer.matchAll(/^m=\w+ (\d+) /gm), ([, port]) => port === '0')

@@ -57,7 +57,7 @@ export class Uplink {
     for (const transceiver of this.peer.getTransceivers()) {
       // A line that rests keeps its receiver, which the library would otherwise give to the next new line.
       transceiver.usedForSender = true
-      // Browsers give the place of a line that they have closed to the next new one.
+      // Browsers reuse the place of a closed line for the next new one.
       if (!mids.has(transceiver.mid ?? '')) transceiver.mLineIndex = undefined
     }
     await this.peer.setRemoteDescription({ type: 'offer', sdp })

@@ -1,4 +1,4 @@
-/** Measures what a task board costs as it fills: opening it, a key in its search, and a movement of a dragged card. */
+/** Measures the costs of a task board as it fills: opening it, a key in its search, and dragging a card. */
 
 import { BOARD_LIMITS, BOARD_PRIORITIES } from '@kelva/contract/boards'
 import { chromium, type Page } from '@playwright/test'
@@ -12,13 +12,13 @@ const OPENINGS = 5
 const KEYS = 'kart 1 kart 12 '
 const MOVES = 40
 const MOVE_INTERVAL_MS = 40
-/** Far beyond what any of it still does in the background. */
+/** Far longer than its work in the background takes. */
 const REST_MS = 1000
 
 const { platform, url, close } = await createSandbox({ port: 0, staticDir: DIST, testControls: true })
 const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
 
-/** A board with as many columns as it may have, and so many cards that look like real ones. */
+/** A board with the greatest number of columns, and with the given number of realistic cards. */
 function fillBoard(count: number) {
   const { world } = platform
   const community = [...world.communities.values()].find(({ name }) => name === 'Kuzey Işığı')!

@@ -11,7 +11,7 @@ const MEMBERS = [50, 5000] as const
 const CHANNELS = [20, 500] as const
 const CHANNELS_PER_CATEGORY = 50
 const OPENINGS = 7
-/** Far beyond what an opening still does in the background. */
+/** Far longer than the work in the background after an opening. */
 const REST_MS = 1000
 
 const platform = await createSandbox({ port: 0, staticDir: DIST, testControls: true })
@@ -51,7 +51,7 @@ try {
   const crowd = await post<Community>('/communities', { name: 'Kalabalık' })
   const maze = await post<Community>('/communities', { name: 'Labirent' })
   const page = await context.newPage()
-  // A community opens at the channel last read in it.
+  // A community opens at the channel that was read last in it.
   for (const { id, channels } of [crowd, maze]) {
     await page.goto(`/c/${id}/${channels.find(({ type }) => type === 'TEXT')!.id}`)
     await page.locator('.qv-member').first().waitFor()
@@ -70,7 +70,7 @@ try {
     )
   }
   let parentId: Snowflake | null = null
-  /** Categories count as channels, as they do for the platform. */
+  /** Categories count as channels, as on the server. */
   const growChannels = async (from: number, to: number) => {
     for (let index = Math.max(from, maze.channels.length); index < to; index++) {
       const isCategory = parentId === null || index % CHANNELS_PER_CATEGORY === 0

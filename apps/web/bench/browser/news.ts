@@ -1,4 +1,4 @@
-/** Measures which share of its time a page spends on news while somebody just has a large community open. */
+/** Measures the share of its time that a page spends on events while a large community is just open. */
 import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Community, PresenceStatus, Snowflake } from '@kelva/contract/records'
 import { chromium } from '@playwright/test'
@@ -15,7 +15,7 @@ const RUN_MS = 3000
 const RUNS = 3
 const REST_MS = 1000
 const SETTLING_S = 30
-/** A page is at rest when it does less in a second. */
+/** A page that works less than this in a second is at rest. */
 const QUIET_MS = 100
 
 const { platform, url, close } = await createSandbox({ port: 0, staticDir: DIST, testControls: true })
@@ -59,7 +59,7 @@ try {
   }
 
   const busy = await busyTimeOf(page)
-  // Each new community has the page ask the server for others.
+  // For each new community the page requests data of others from the server.
   for (let second = 0, before = Number.NEGATIVE_INFINITY; second < SETTLING_S; second++) {
     const now = await busy()
     if (now - before < QUIET_MS) break
@@ -67,7 +67,7 @@ try {
     await page.waitForTimeout(1000)
   }
 
-  /** The share in percent while so many pieces of news arrive every second, evenly spread, and until they are worked off. */
+  /** The share in percent while this many events arrive every second, evenly spread, and until they are handled. */
   async function shareOf(perSecond: number, tell: (turn: number) => void): Promise<number> {
     const shares: number[] = []
     let turn = 0
@@ -87,7 +87,7 @@ try {
   const report = (what: string, share: number) =>
     console.log(`${what} keep a page with ${MEMBERS} members busy for ${share.toFixed(0)} % of its time.`)
 
-  // Neighbours in the list of events are none in the list of members.
+  // Successive events come from people who are far apart in the list of members.
   const anyone = (turn: number) => people[(turn * 997) % MEMBERS]!
   const message = (id: Snowflake, communityId: Snowflake) => (turn: number) =>
     send(

@@ -14,7 +14,7 @@ const browser = await chromium.launch({ executablePath: findChromium() ?? undefi
 
 type MeasuredPage = Window & { keyTimes: number[] }
 
-/** Notes for every key press how long it takes until the next frame is done. */
+/** Records for every key press how long it takes until the next frame is finished. */
 function watchKeys(page: Page): Promise<void> {
   return page.evaluate(() => {
     const measured = window as unknown as MeasuredPage
@@ -23,7 +23,7 @@ function watchKeys(page: Page): Promise<void> {
       'keydown',
       ({ timeStamp }) => {
         requestAnimationFrame(() => {
-          // The first task after the frame's callbacks runs when the frame is done.
+          // The first task after the frame's callbacks runs when the frame is finished.
           const { port1, port2 } = new MessageChannel()
           port1.onmessage = () => measured.keyTimes.push(performance.now() - timeStamp)
           port2.postMessage(null)
@@ -34,7 +34,7 @@ function watchKeys(page: Page): Promise<void> {
   })
 }
 
-/** Writes into the message box; the median time in ms until a key is on the screen. */
+/** Writes into the message box; returns the median time in ms until a key is on the screen. */
 async function keyTime(page: Page): Promise<number> {
   await page.getByRole('textbox', { name: /mesaj gönder/ }).fill('')
   for (let key = 0; key < KEYS; key++) {

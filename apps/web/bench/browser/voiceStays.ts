@@ -1,4 +1,4 @@
-/** Counts what stays in memory of voice rooms that the user has left. */
+/** Counts objects of left voice rooms that stay in memory. */
 import { fileURLToPath } from 'node:url'
 import { chromium } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD, TestClient } from '../../../../sandbox/src/index'
@@ -36,7 +36,7 @@ try {
         measured.audioContexts.push(new WeakRef(this))
       }
     }
-    // Each room of the media client listens for new devices with a function of its own, which lives as long as the room.
+    // Each room of the media client adds its own listener for new devices, which lives as long as the room.
     const { mediaDevices } = navigator
     const listen = mediaDevices.addEventListener.bind(mediaDevices)
     mediaDevices.addEventListener = (type: string, listener: EventListener, options?: AddEventListenerOptions) => {
@@ -69,7 +69,7 @@ try {
     })
   }
 
-  // The first one also opens what the page keeps for its sounds.
+  // The first stay also creates what the page keeps for its sounds.
   await stay()
   const before = await count()
   for (let turn = 0; turn < STAYS; turn++) await stay()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** Gives what tells for how many ms the page has been busy so far, whatever else the machine does. */
+/** Returns the function that tells for how many ms the page has been busy, whatever else the machine does. */
 export async function busyTimeOf(page: Page): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page)
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })

@@ -1,19 +1,19 @@
 /**
- * A proxy that passes everything on as slowly as a phone's line in a bus. The browser's own throttling leaves out what the
- * service worker fetches and what comes through sockets.
+ * A proxy that is as slow as a phone's connection in a bus. The browser's own throttling does not affect the requests
+ * of the service worker and sockets.
  */
 import { connect, createServer, type Socket } from 'node:net'
 
-/** Bytes a millisecond, in all connections together. */
+/** Bytes per millisecond, for all connections together. */
 const DOWN = 200
 const UP = 94
 const ONE_WAY_MS = 75
 const TURN_MS = 4
-/** What a line can catch up after the program was kept waiting. */
+/** How much delay the proxy makes up for after its process had to wait. */
 const LONGEST_TURN_MS = 60
 const PACKET = 1400
 
-/** One direction of the line, which all connections share fairly. */
+/** One direction of the line. All connections get an equal share. */
 function direction(bytesPerMs: number, isSlow: () => boolean) {
   const waiting = new Map<Socket, Buffer[]>()
   let last = performance.now()
@@ -28,7 +28,7 @@ function direction(bytesPerMs: number, isSlow: () => boolean) {
       const rest = part.subarray(PACKET)
       const left = rest.length ? [rest, ...later] : later
       waiting.delete(receiver)
-      // Behind the others, where the loop comes by again.
+      // Added at the end, so that the other connections come first.
       if (left.length) waiting.set(receiver, left)
       room -= Math.min(part.length, PACKET)
       setTimeout(() => receiver.writable && receiver.write(part.subarray(0, PACKET)), ONE_WAY_MS)
@@ -40,7 +40,7 @@ function direction(bytesPerMs: number, isSlow: () => boolean) {
       if (isSlow()) waiting.set(receiver, [...(waiting.get(receiver) ?? []), data])
       else if (receiver.writable) receiver.write(data)
     },
-    /** Ends the connection once everything has arrived. */
+    /** Ends the connection once all its data has arrived. */
     end(receiver: Socket) {
       const check = () =>
         waiting.has(receiver) ? setTimeout(check, TURN_MS) : setTimeout(() => receiver.end(), 2 * ONE_WAY_MS)
@@ -52,12 +52,12 @@ function direction(bytesPerMs: number, isSlow: () => boolean) {
 
 export interface SlowLine {
   url: string
-  /** At first the line is as quick as the machine. */
+  /** At first the proxy is as fast as the machine. */
   setSlow: (isSlow: boolean) => void
   close: () => void
 }
 
-/** A slow way to the server at the address. */
+/** Starts a slow proxy to the server with this address. */
 export async function slowLineTo(address: string): Promise<SlowLine> {
   let isSlow = false
   const down = direction(DOWN, () => isSlow)

@@ -100,7 +100,7 @@ describe('a start without the server', () => {
     ['in a browser without a network', inBrowser, unreachable],
     ['in a browser while the server is broken', inBrowser, broken],
     ['in the desktop host', onDesktop, unreachable],
-  ])('%s signs nobody out: the page retries at growing intervals, and with the network', async (_, hostOf, fails) => {
+  ])('%s does not sign out: the page retries at growing intervals, and when it is online', async (_, hostOf, fails) => {
     let answer: () => Response | Promise<Response> = fails
     const request = answerRefresh(() => answer())
     const page = await openPage(hostOf())

@@ -40,7 +40,7 @@ export function signOut(): Promise<void> {
 async function leave(): Promise<void> {
   const { accessToken, me } = useSessionStore.getState()
   forgetWebPush()
-  // Before whatever may never end: the next start must find it.
+  // Set before anything that may never end: the next start must find it.
   setSignOutOwed(true)
   const tooLong = new Promise((resolve) => setTimeout(resolve, LONGEST_FAREWELL_MS))
   await Promise.race([tooLong, Promise.allSettled([...farewells].map((end) => end()))])
@@ -49,13 +49,13 @@ async function leave(): Promise<void> {
   endHere(me?.id)
 }
 
-/** For whoever has just deactivated or deleted their account, with which the server has ended the session. */
+/** For people who have just deactivated or deleted their account: the server has ended their session. */
 export function leaveWithAccount(userId: Snowflake | undefined): void {
   forgetWebPush()
   endHere(userId)
 }
 
-/** Leaves nothing of this person for whoever comes next. */
+/** Deletes this person's data, so that the next person finds none of it. */
 function endHere(userId = lastOwner()): void {
   useSessionStore.getState().clear(false)
   desktopBridge?.notifications?.closeAll()

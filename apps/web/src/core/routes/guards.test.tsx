@@ -70,7 +70,7 @@ test('signing out while the page waits for the server leaves the next person no 
   expect(address()).toBe('/login')
 })
 
-test('nor does an account whose end is heard of only after its session has ended', async () => {
+test('a deleted account leaves no trace either, even if its session ends before the page learns why', async () => {
   await signIn()
   const { address } = await open('/messages/5')
   for (const expired of [true, false]) await act(async () => useSessionStore.getState().clear(expired))

@@ -60,7 +60,7 @@ export function GuestOnly() {
     hadLeft.current = hasLeft
   }, [hasLeft])
   if (status === 'loading') return <SessionCheck />
-  // The session of a deleted account may end as if it had run out, before the page hears that it was meant.
+  // The session of a deleted account may seem to have expired, until the page learns the reason.
   if (hasLeft && !hadLeft.current && search) return <Navigate to={pathname} replace />
   if (status === 'anonymous') return <Outlet />
   const next = new URLSearchParams(search).get('next')

@@ -8,7 +8,7 @@ test.each([
   ['after the record has been read', async () => 'the record'],
   ['also when it cannot be read', () => Promise.reject(lost)],
   ['also when nothing answers any more', () => new Promise(() => {})],
-])('a lost answer is told %s', async (_, answer) => {
+])('a lost answer is reported %s', async (_, answer) => {
   vi.useFakeTimers()
   const read = vi.fn(answer)
   const told = expect(readIfLost(Promise.reject(lost), read)).rejects.toBe(lost)
@@ -18,7 +18,7 @@ test.each([
   vi.useRealTimers()
 })
 
-test('a refusal is told without asking again', async () => {
+test('a refusal is reported without another request', async () => {
   const read = vi.fn()
   const refusal = new ApiError(403, 'FORBIDDEN', '')
   await expect(readIfLost(Promise.reject(refusal), read)).rejects.toBe(refusal)

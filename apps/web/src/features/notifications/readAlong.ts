@@ -14,7 +14,7 @@ import { useGatewayStore } from '../../core/realtime/store'
 
 /** Older unread notifications stay in the bell until they are read there. */
 const MAX_PAGES = 10
-/** A busy channel can hold more than the server takes at once. */
+/** A busy channel may have more notifications than the server accepts at once. */
 const PARALLEL_READS = 10
 
 const unreadCount = () => useGatewayStore.getState().unreadNotifications.all

@@ -50,7 +50,7 @@ export async function createRole(communityId: Snowflake, name: string): Promise<
   return role
 }
 
-/** `role` is what the change was made from. */
+/** `role` is the state from which the change was made. */
 export async function patchRole(
   communityId: Snowflake,
   { id: roleId, permissions }: Pick<Role, 'id' | 'permissions'>,

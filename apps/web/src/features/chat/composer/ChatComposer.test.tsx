@@ -128,7 +128,7 @@ test('a message that a rule has blocked starts no slow mode: others may be sent 
   await userEvent.clear(box())
   await userEvent.type(box(), 'selam{Enter}')
   expect(sent().map(({ content }) => content)).toEqual(['yasak', 'selam'])
-  // Its notice would lie on what is written since.
+  // Its notice would cover the newer text.
   await waitFor(() => expect(screen.queryByText('Bu mesaj engellendi.')).toBeNull())
 })
 

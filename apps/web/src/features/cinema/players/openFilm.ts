@@ -19,7 +19,7 @@ import { YouTubeFramePlayer } from './youtubeFramePlayer'
 const { driftCheckMs, maxDurationMs } = CINEMA_LIMITS
 const POSITION_REFRESH_MS = 250
 const TEST_FILM_MS = 600_000
-/** The server takes two commands a second; a drag along the site's own bar is three at once. */
+/** The server accepts two commands a second, but a drag along the site's own bar causes three at once. */
 const COMMAND_PACE_MS = 600
 
 export interface FilmState {

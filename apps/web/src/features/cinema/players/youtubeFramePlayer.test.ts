@@ -158,14 +158,14 @@ test.each([
   ['a click on', 0.1, ['seek']],
   ['a short drag along', 0.6, ['pause', 'seek', 'play']],
   ['a long drag along', 3, ['pause', 'seek', 'play']],
-])('%s the site’s own bar leads everybody to its end', (_, seconds, expected) => {
+])('%s the site’s own bar takes everybody to its end', (_, seconds, expected) => {
   const { site, sync, actions } = openFilm()
   sync.onState(playback({ refServerTs: Date.now() }))
   wait(10)
   site().hold()
   for (let waited = 0; waited < seconds; waited += 0.1) {
     wait(0.1)
-    // The others stop where the server has heard of it, a little further on.
+    // The others stop a little later, when the server has received the pause.
     if (actions.length > 0) sync.onState(playback({ seq: 2, status: 'paused', positionMs: 10_400 }))
   }
   site().letGo(300)

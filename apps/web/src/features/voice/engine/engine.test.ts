@@ -308,7 +308,7 @@ test('a person who leaves in the middle of a word is not shown as speaking for e
   expect(session().talking).toEqual([])
 })
 
-test('sound that starts late, or with a press on the page, no longer counts as held back', async () => {
+test('sound that starts late, or after a click on the page, no longer counts as blocked', async () => {
   await joined('21')
   const room = platform.openRooms[0]!
   const mix = Object.assign(new EventTarget(), { state: 'suspended' })

@@ -79,12 +79,12 @@ export async function createRoom({ e2ee }: VoiceConnection, deps: VoiceControlle
   }
 }
 
-/** In which the sound of the others is mixed. The media client keeps it to itself. */
+/** The audio context for the sound of the others. The media client does not export it. */
 export const mixOf = (room: Room): AudioContext | undefined => Reflect.get(room, 'audioContext')
 
 /**
- * Whether the browser keeps the sound of the others back. The media client looks only once, and the sound may start after
- * that: a moment later, or with the next press on the page.
+ * Whether the browser blocks the sound of the others. The media client checks that only once, but the sound may start
+ * later: after a moment, or at the next click on the page.
  */
 export const isKeptSilent = (room: Room): boolean => !room.canPlaybackAudio && mixOf(room)?.state !== 'running'
 

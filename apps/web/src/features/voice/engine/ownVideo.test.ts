@@ -59,7 +59,7 @@ test('a camera that cannot be switched off does not count as off, and sharing ne
   stop()
 })
 
-test('a camera that is still on its way into the room goes out with it, and is not called missing', async () => {
+test('a camera that is still being published ends with the room, and is not reported as missing', async () => {
   const notices: VoiceNotice[] = []
   const stop = subscribeVoiceNotices((notice) => notices.push(notice))
   const { video, engine } = setUp()

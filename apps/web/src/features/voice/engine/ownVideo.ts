@@ -56,7 +56,7 @@ export class OwnVideo {
       if (room === this.engine.room) patchVoiceSession({ cameraIssue: null })
     } catch (error) {
       if (room !== this.engine.room) return
-      // Not the camera's fault when the connection went meanwhile.
+      // If the connection was lost, the camera did not fail.
       if (useVoiceSessionStore.getState().status === 'connected') {
         const cameraIssue = mediaErrorKind(error)
         patchVoiceSession({ cameraIssue })

@@ -11,7 +11,7 @@ import { isUnanswered } from './refusals'
 
 /** A request that hangs would block every later one. */
 const ANSWER_LIMIT_MS = 15_000
-/** While the others see something else than what is so, a dead line is given up sooner. */
+/** Others see a wrong state until the report arrives, so a dead connection is given up sooner. */
 const REPORT_LIMIT_MS = 5_000
 const REPORT_RETRY_MS = 3_000
 /** The fields of each request: a refused picture must not prevent the report about the microphone. */

@@ -5,7 +5,7 @@ import { useVoiceSessionStore } from '../../../core/voice/session'
 import { voiceControllerIfLoaded } from '../runtime'
 
 const SHOWN_MS = 30_000
-/** Speakers take their time to start. */
+/** Speakers need this time to start. */
 const START_MS = 1500
 
 /** Offers to restore the sound while the browser or another application blocks it. */

@@ -43,7 +43,7 @@ export function NewMembersSection({ home }: HomeSectionProps) {
 /** Welcomes the new members in the community's own channel, once. */
 function GreetButton({ channelId, people }: { channelId: Snowflake; people: readonly User[] }) {
   const { t } = useTranslation('community')
-  // The same people are to be greeted, whichever page somebody looks at meanwhile.
+  // Pass `true`: the same people must not be greeted twice after a visit to another page.
   const { isBusy, run } = useAction(undefined, true)
   const [isDone, setIsDone] = useState(false)
 
