@@ -164,18 +164,20 @@ test('new messages are marked until they are read, and those marked unread stay 
   const page = await visit('deniz', (await placeOf(controls, 'genel')).path)
   const divider = page.locator('.qv-newdiv')
   await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
-  for (let count = 1; count <= 30; count++) await say(game.id, `Haber ${count}.`)
+  // More than a page, so that the first one has yet to be loaded.
+  for (let count = 1; count <= 130; count++) await say(game.id, `Haber ${count}.`)
   await expect(channelLink(page, 'oyun')).toHaveAccessibleName(/1 bahsedilme/)
 
   await channelLink(page, 'oyun').click()
-  await expect(message(page, 'Haber 30.')).toBeInViewport()
+  await expect(message(page, 'Haber 130.')).toBeInViewport()
   await page.getByRole('button', { name: /Okunmamışlara git/ }).click()
   await expect(divider).toBeInViewport()
+  await expect(message(page, 'Haber 1.')).toBeInViewport()
   await toPresent(page).click()
-  await expect(message(page, 'Haber 30.')).toBeInViewport()
+  await expect(message(page, 'Haber 130.')).toBeInViewport()
   await expect(channelLink(page, 'oyun')).not.toHaveAccessibleName(/bahsedilme/)
 
-  await message(page, 'Haber 29.').click({ button: 'right' })
+  await message(page, 'Haber 129.').click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Okunmadı olarak işaretle' }).click()
   await channelLink(page, 'genel').click()
   await expect(channelLink(page, 'oyun')).toHaveAccessibleName(/okunmamış/)
@@ -184,8 +186,8 @@ test('new messages are marked until they are read, and those marked unread stay 
   await expect(divider).toBeInViewport()
   const heightOf = async (text: string) => (await message(page, text).boundingBox())!.y
   const { y } = (await divider.boundingBox())!
-  expect(await heightOf('Haber 28.')).toBeLessThan(y)
-  expect(await heightOf('Haber 29.')).toBeGreaterThan(y)
+  expect(await heightOf('Haber 128.')).toBeLessThan(y)
+  expect(await heightOf('Haber 129.')).toBeGreaterThan(y)
 })
 
 test('whoever comes back to the window finds the line before what they missed', async ({ visit, controls }) => {
@@ -230,7 +232,7 @@ test('a link to an old message shows it, and a lost connection leaves the reader
   const sessions = async () => (await controls.log()).frames.filter(({ op }) => op === IDENTIFY).length
   await expect.poll(sessions).toBe(2)
   await expect(message(page, 'Buradan devam ederiz')).toBeInViewport()
-  await toPresent(page).click()
+  await feed(page).press('End')
   await expect(message(page, 'Sonraki 70.')).toBeInViewport()
 })
 

@@ -35,6 +35,8 @@ export interface ChatScrollerProps<Item> {
   firstItemIndex?: number
   startReached?: () => void
   endReached?: () => void
+  /** Where the End key leads while `items` end before the newest row. */
+  toEnd?: () => void
   atBottomStateChange?: (atBottom: boolean) => void
   /** How far from the end, in pixels, still counts as the bottom. */
   atBottomThreshold?: number
@@ -59,6 +61,7 @@ export function ChatScroller<Item>({
   firstItemIndex = 0,
   startReached,
   endReached,
+  toEnd,
   atBottomStateChange,
   atBottomThreshold = 48,
   initialIndex = 'LAST',
@@ -125,7 +128,8 @@ export function ChatScroller<Item>({
     if (key !== 'End' || shiftKey || altKey || defaultPrevented || items.length === 0 || !isOwnEvent(event)) return
     if ((target as Element).matches('input, textarea, select, audio, video, [contenteditable]')) return
     event.preventDefault()
-    view.scrollTo({ index: 'LAST', align: 'end', behavior: reducedMotion ? 'auto' : 'smooth' })
+    if (toEnd) toEnd()
+    else view.scrollTo({ index: 'LAST', align: 'end', behavior: reducedMotion ? 'auto' : 'smooth' })
   }
 
   return (

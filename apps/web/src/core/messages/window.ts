@@ -42,6 +42,8 @@ export interface MessageWindow {
   firstItemIndex: number
   /** Raised by every full load. */
   generation: number
+  /** Whether a page of this gateway session has come. Until then the rows are those of the last one, if any. */
+  isCurrent: boolean
   /** The message that the window was loaded around. */
   anchorId: Snowflake | null
   /** What the last full load asked for when it failed, until a page has come. */
@@ -73,6 +75,7 @@ export function emptyMessageWindow(channelId: Snowflake): MessageWindow {
     loadingAfter: false,
     firstItemIndex: LIST_INDEX_BASE,
     generation: 0,
+    isCurrent: false,
     anchorId: null,
     failure: null,
   }
@@ -179,6 +182,16 @@ export function mergeMessageItems(
   const inOrder = isAscending(fresh) && (!last || compareIdStrings(last.id, fresh[0]!.id) < 0)
   return inOrder ? merged : orderMessageItems(merged)
 }
+
+/** The window of a lost gateway session, which stays on the screen until a new page has come. */
+export const outdateWindow = (window: MessageWindow): MessageWindow => ({
+  ...window,
+  isCurrent: false,
+  status: 'idle',
+  failure: null,
+  loadingBefore: false,
+  loadingAfter: false,
+})
 
 /** Applies a function to every item; an item for which it returns nothing is dropped. */
 export function mapMessageItems(

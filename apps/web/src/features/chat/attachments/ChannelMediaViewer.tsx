@@ -1,7 +1,7 @@
 import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '@kelva/contract/records'
 import { Lightbox, type LightboxItem } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
-import { useEffect, useMemo, useRef } from 'react'
+import { useEffect, useMemo } from 'react'
 import { knownPlainText } from '../../../core/markup/knownText'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
@@ -27,11 +27,7 @@ interface ChannelMediaViewerProps {
 
 /** Pages through the pictures and videos of a conversation, as far as its messages are loaded. */
 export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf, locale }: ChannelMediaViewerProps) {
-  const window = useMessageStore((state) => (open ? state.channels[channelId] : undefined))
-  // A lost session removes the messages for a moment, but not the picture that somebody is looking at.
-  const last = useRef(NO_MESSAGES)
-  if (window && window.generation > 0) last.current = window.items
-  const messages = open ? last.current : NO_MESSAGES
+  const messages = useMessageStore((state) => (open && state.channels[channelId]?.items) || NO_MESSAGES)
   const { communityId } = useMarkdownEnv()
   const media = useMemo(
     () =>

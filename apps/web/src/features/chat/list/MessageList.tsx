@@ -31,6 +31,8 @@ import { useReceipts } from './useReceipts'
 import { useScrollTracking } from './useScrollTracking'
 import { useFirstLoad, useShownWindow } from './useShownWindow'
 
+/** The notice may lie over what led to the jump, as over the quote of a reply. */
+const FAILURE_TOAST_MS = 6000
 const NO_MESSAGES: MessageRecord[] = []
 const NO_ROLES: readonly Snowflake[] = []
 
@@ -93,7 +95,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   const { toast, dismiss } = useToast()
   function tellFailure(hasFailed: boolean) {
-    if (hasFailed) toast({ id: 'list.jumpFailed', tone: 'error', title: t('list.jumpFailed') })
+    if (hasFailed)
+      toast({ id: 'list.jumpFailed', tone: 'error', title: t('list.jumpFailed'), duration: FAILURE_TOAST_MS })
     else dismiss('list.jumpFailed')
   }
 
@@ -131,10 +134,11 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     useMessageStore.getState().shorten(channelId, lastReadId(messages, (dividerSeen ? null : readMarker) ?? lastRead))
   }, [channelId, messages, isEditing, dividerSeen, readMarker])
 
-  const isLoaded = !!window && window.generation > 0
   useAcknowledgement(
     channelId,
-    isAtPresent && isLoaded && !props.ackPaused ? (messages.findLast((message) => !message.local)?.id ?? null) : null,
+    isAtPresent && window?.isCurrent && !props.ackPaused
+      ? (messages.findLast((message) => !message.local)?.id ?? null)
+      : null,
   )
 
   // ── Drawing ───────────────────────────────────────────────────────────────────────────────────────────────────
@@ -179,6 +183,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   }
 
   const { channelName, topic, isDm, icon, welcome } = props
+  const hasOlderUnread = shown.hasMoreBefore && beginsUnread(messages, readMarker)
   const beginning = (
     <>
       {welcome ?? <ChannelWelcome name={channelName} topic={topic} isDm={isDm} icon={icon} />}
@@ -200,6 +205,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         initialIndex={moves.initialIndex}
         startReached={shown.hasMoreBefore ? () => void useMessageStore.getState().loadBefore(channelId) : undefined}
         endReached={shown.hasMoreAfter ? () => void moves.loadNewer() : undefined}
+        toEnd={shown.hasMoreAfter ? () => void moves.toPresent() : undefined}
         atBottomStateChange={setAtBottom}
         followOutput={moves.followOutput}
         loading={shown.loadingBefore}
@@ -220,7 +226,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         arrivals={arrivals}
         isAtPresent={isAtPresent}
         firstUnread={dividerSeen ? null : firstUnread}
-        hasOlderUnread={shown.hasMoreBefore && beginsUnread(messages, readMarker)}
+        hasOlderUnread={hasOlderUnread}
         hasNewer={shown.hasMoreAfter}
         isUnreadBelow={isUnreadBelow}
         onPresent={() => {
@@ -229,6 +235,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         }}
         onUnread={(id) => {
           focusList()
+          // The first one is on another page, which may not come: the banner stays until the divider is in view.
+          if (hasOlderUnread && readMarker && readMarker !== '0') return moves.scrollTo(readMarker, false)
           setDividerSeen()
           moves.scrollTo(id, true)
         }}

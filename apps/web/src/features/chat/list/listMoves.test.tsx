@@ -46,7 +46,7 @@ test('a jump leads to the message at which the list opened as often as it is ask
   vi.useRealTimers()
 
   // If its page cannot be loaded, the jump says so, and the list stays where it was.
-  useMessageStore.setState({ channels: { [CHANNEL]: { ...window, generation: 1 } } })
+  useMessageStore.setState({ channels: { [CHANNEL]: { ...window, isCurrent: true } } })
   vi.mocked(requests.fetchMessages).mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
   act(() => ref.current!.jumpTo('77'))
   await vi.waitFor(() => expect(onFailure).toHaveBeenLastCalledWith(true))

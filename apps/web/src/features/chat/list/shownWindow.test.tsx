@@ -33,13 +33,18 @@ beforeEach(() => {
   store().reset()
 })
 
-test('if a busy server refuses a page, the rows stay with what is written meanwhile, and it comes later', async () => {
+test('if a busy server refuses a page, the rows live on meanwhile, and it comes later', async () => {
   const shown = await loseSession(new ApiError(503, 'UNAVAILABLE', '', undefined, 5))
   expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3'])
   server.createMessage.mockResolvedValueOnce(serverMessage(5, { content: 'orada mısınız', nonce: 'n', author: ME }))
   const body = { content: 'orada mısınız', nonce: 'n' }
   await act(() => store().send({ channelId: CHANNEL, communityId: null, author: ME, body }))
   expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3', 'orada mısınız'])
+
+  await act(async () => store().applyCreate(serverMessage(6, { content: 'buradayız' })))
+  expect(shown.current?.at(-1)).toBe('buradayız')
+  await act(() => store().toggleReaction(CHANNEL, serverMessage(3).id, '👍'))
+  expect(server.setReaction).toHaveBeenCalledOnce()
 
   server.fetchMessages.mockResolvedValueOnce([...serverMessages(1, 4), serverMessage(5, { content: 'orada mısınız' })])
   await act(() => vi.advanceTimersByTimeAsync(4900))

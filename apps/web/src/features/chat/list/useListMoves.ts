@@ -1,4 +1,5 @@
 import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { type ChatScrollerHandle, useReducedMotion } from '@kelva/ui'
 import { type Ref, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { getScrollAnchor, saveScrollAnchor } from '../../../core/messages/drafts'
@@ -46,9 +47,13 @@ export function useListMoves(options: ListMovesOptions) {
   const newerPageAt = useRef(0)
   const openedAt = useRef<{ identity: string; id: Snowflake | null; index: number } | null>(null)
 
+  if (!shown) openedAt.current = null
   if (shown && identity && openedAt.current?.identity !== identity && rows.length > 0) {
     const id = followsNext.current ? null : (shown.anchorId ?? target.current?.id ?? getScrollAnchor(channelId))
-    openedAt.current = { identity, id, index: id ? rows.findIndex(({ msg }) => msg.id === id) : -1 }
+    // A page around a message that has been deleted since still has its place.
+    const isPlace = (messageId: Snowflake) =>
+      id && id === shown.anchorId ? compareIdStrings(messageId, id) >= 0 : messageId === id
+    openedAt.current = { identity, id, index: rows.findIndex(({ msg }) => isPlace(msg.id)) }
   }
 
   // Opening at the end has shown what was sent; the next message of somebody else must not pull the reader there.
@@ -75,7 +80,7 @@ export function useListMoves(options: ListMovesOptions) {
       tell.current(false)
       await load
       const now = useMessageStore.getState().channels[channelId]
-      if (now?.status !== 'error' || now.generation === 0) return
+      if (now?.status !== 'error' || !now.isCurrent) return
       target.current = null
       tell.current(true)
     },

@@ -1,5 +1,5 @@
-import type { MessageRecord, Snowflake } from '@kelva/contract/records'
-import { useEffect, useMemo, useRef } from 'react'
+import type { Snowflake } from '@kelva/contract/records'
+import { useEffect, useRef } from 'react'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { getScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
@@ -8,36 +8,13 @@ import { useMessageStore } from '../messages/messageStore'
 
 const FIRST_RETRY_MS = 1000
 const LONGEST_RETRY_MS = 30_000
-const NO_MESSAGES: MessageRecord[] = []
 
-/**
- * The window of the channel, and the one to draw: after a new gateway session the old rows stay on screen until the new
- * page is there, however often it has to be asked for. `identity` changes with every page that takes the place of all rows.
- */
+/** The window of the channel, and the one to draw. `identity` changes with every page that takes the place of all rows. */
 export function useShownWindow(channelId: Snowflake) {
   const window = useMessageStore((state) => state.channels[channelId])
-  const sessionId = useMessageStore((state) => state.sessionId)
-  const last = useRef<{ window: MessageWindow; identity: string } | null>(null)
-  const isLoaded = !!window && window.generation > 0
-  const written = isLoaded ? NO_MESSAGES : (window?.items ?? NO_MESSAGES)
-  if (last.current?.window.channelId !== channelId || isRefused(window)) last.current = null
-  if (window && (isLoaded || (written.length > 0 && !last.current?.window.generation)))
-    last.current = { window, identity: `${channelId} ${sessionId} ${window.generation}` }
-
-  const kept = last.current?.window
-  const shown = useMemo(() => kept && withWritten(kept, written), [kept, written])
-  return { window, shown, identity: last.current?.identity ?? null }
-}
-
-/** Whoever may no longer read a conversation does not keep it on the screen. */
-const isRefused = (window: MessageWindow | undefined) =>
-  window?.status === 'error' && window.generation === 0 && !!window.failure && !isPassing(window.failure.error)
-
-/** The old rows with what the person has written since. */
-function withWritten(window: MessageWindow, written: MessageRecord[]): MessageWindow {
-  if (written.length === 0 || window.items === written) return window
-  const keys = new Set(written.map(({ key }) => key))
-  return { ...window, items: [...window.items.filter(({ key }) => !keys.has(key)), ...written] }
+  useEffect(() => useMessageStore.getState().show(channelId), [channelId])
+  const shown = window && (window.generation > 0 || window.items.length > 0) ? window : undefined
+  return { window, shown, identity: shown ? `${channelId} ${shown.generation}` : null }
 }
 
 /**
@@ -54,7 +31,7 @@ export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undef
     void (place ? store.loadAround(channelId, place) : store.loadLatest(channelId))
   }, [channelId, isMissing])
 
-  const error = window?.status === 'error' && window.generation === 0 ? window.failure?.error : undefined
+  const error = window?.status === 'error' && !window.isCurrent ? window.failure?.error : undefined
   const loadAgain = () => void useMessageStore.getState().loadAgain(channelId)
   const failures = useRef(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each failure begins one pause

@@ -28,12 +28,13 @@ import {
   MAX_CACHED_CHANNELS,
   type MessageWindow,
   mergeAuthorCache,
+  outdateWindow,
   patchThreadSummary,
   shortenWindow,
   toMessageItem,
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { ApiError } from '../../../core/server/api'
+import { ApiError, isPassing } from '../../../core/server/api'
 import * as requests from './api'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
 import {
@@ -107,6 +108,8 @@ export interface MessageStore extends MessageState {
   applyPollVote(event: PollVoteEvent): void
   applyPinsUpdate(channelId: Snowflake): void
   applyThreadSummary(threadId: Snowflake, patch: ThreadSummaryPatch, parentId?: Snowflake | null): void
+  /** Keeps a conversation that is on the screen through new gateway sessions, until the returned function is called. */
+  show(channelId: Snowflake): () => void
   onReady(sessionId: string, userId: Snowflake): void
   /** Drops all windows and pinned lists. What is not sent yet stays. */
   invalidateAll(): void
@@ -129,6 +132,8 @@ const EMPTY: MessageState = {
 const loads = createPageLoads()
 const switches = createWriteBook<boolean>()
 const texts = createWriteBook<Pick<MessageRecord, 'content' | 'editedAt'>>()
+/** The conversations on the screen, one entry for each view. */
+const onScreen: Snowflake[] = []
 /** The youngest request for each pinned list. */
 const pinLoads = new Map<Snowflake, object>()
 
@@ -206,7 +211,11 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       changeWindow(channelId, (window) => {
         if (mode === 'before') return { ...window, loadingBefore: false }
         if (mode === 'after') return { ...window, loadingAfter: false }
-        return { ...window, status: 'error', failure: { error: asApiError(error), around: position.around ?? null } }
+        const failure = { error: asApiError(error), around: position.around ?? null }
+        // Whoever may no longer read a conversation does not keep it on the screen.
+        const isRefused = !window.isCurrent && !isPassing(failure.error)
+        const left = isRefused ? { ...emptyMessageWindow(channelId), items: window.items.filter(isUnsent) } : window
+        return { ...left, status: 'error', failure }
       })
     }
   }
@@ -281,7 +290,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     async loadBefore(channelId) {
       const window = windowOf(channelId)
       const before = loads.edge(channelId, 'before')
-      if (!window?.hasMoreBefore || window.loadingBefore || window.generation === 0 || !before) return
+      if (!window?.hasMoreBefore || window.loadingBefore || !window.isCurrent || !before) return
       changeWindow(channelId, (current) => ({ ...current, loadingBefore: true }))
       await loadPage(channelId, 'before', { before })
     },
@@ -289,7 +298,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     async loadAfter(channelId) {
       const window = windowOf(channelId)
       const after = loads.edge(channelId, 'after')
-      if (!window?.hasMoreAfter || window.loadingAfter || window.generation === 0 || !after) return
+      if (!window?.hasMoreAfter || window.loadingAfter || !window.isCurrent || !after) return
       changeWindow(channelId, (current) => ({ ...current, loadingAfter: true }))
       await loadPage(channelId, 'after', { after })
     },
@@ -321,7 +330,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       const { channelId } = message
       const copy = buildPendingMessage(message)
       ensureWindow(channelId)
-      const { hasMoreAfter, generation, failure } = windowOf(channelId)!
+      const { hasMoreAfter, isCurrent, failure } = windowOf(channelId)!
       if (hasMoreAfter) {
         // Waits in the outbox, from where the newest page takes it.
         set((state) => ({ outbox: withCopies(state.outbox, channelId, [...(state.outbox[channelId] ?? []), copy]) }))
@@ -329,7 +338,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
         // Another user has signed in meanwhile, who must not send it.
         if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
         ensureWindow(channelId)
-      } else if (loads.isJumping(channelId) || (generation === 0 && failure?.around)) {
+      } else if (loads.isJumping(channelId) || (!isCurrent && failure?.around)) {
         // The page on its way, or the one that will be asked for again, would lead away from what is written here.
         void get().loadLatest(channelId)
       }
@@ -519,23 +528,24 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       }
     },
 
+    show(channelId) {
+      onScreen.push(channelId)
+      return () => void onScreen.splice(onScreen.indexOf(channelId), 1)
+    },
+
     onReady(sessionId, userId) {
       const known = get()
       if (known.meId !== null && known.meId !== userId) known.reset()
-      else if (known.sessionId !== null && known.sessionId !== sessionId) known.invalidateAll()
+      else if (known.sessionId !== null && known.sessionId !== sessionId) {
+        const kept = Object.values(known.channels).filter(
+          (window) => window.generation > 0 && onScreen.includes(window.channelId),
+        )
+        dropWindows(kept)
+      }
       set({ sessionId, meId: userId })
     },
 
-    invalidateAll() {
-      loads.forgetAll()
-      pinLoads.clear()
-      set(({ channels, outbox }) => ({
-        channels: {},
-        pins: {},
-        recent: [],
-        outbox: Object.values(channels).reduce(parkUnsent, outbox),
-      }))
-    },
+    invalidateAll: () => dropWindows([]),
 
     reset() {
       loads.forgetAll()
@@ -561,6 +571,19 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     },
 
     setMe: (userId) => set({ meId: userId }),
+  }
+
+  function dropWindows(kept: MessageWindow[]): void {
+    loads.forgetAll()
+    pinLoads.clear()
+    set(({ channels, outbox, recent }) => ({
+      channels: Object.fromEntries(kept.map((window) => [window.channelId, outdateWindow(window)])),
+      pins: {},
+      recent: recent.filter((id) => kept.some(({ channelId }) => channelId === id)),
+      outbox: Object.values(channels)
+        .filter((window) => !kept.includes(window))
+        .reduce(parkUnsent, outbox),
+    }))
   }
 
   function changePinnedList(channelId: Snowflake, change: (items: MessageRecord[]) => MessageRecord[]): void {

@@ -86,6 +86,7 @@ export function mergePage(
       loadingAfter: false,
       firstItemIndex: LIST_INDEX_BASE,
       generation: window.generation + 1,
+      isCurrent: true,
       anchorId,
     },
     waiting: hasMoreAfter ? items.filter(isUnsent) : [],
