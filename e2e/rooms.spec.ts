@@ -71,8 +71,12 @@ test('whoever comes into a room sees the others and what they share, large when 
   await page.keyboard.press('Escape')
   await expect(page.getByRole('heading', { name: 'Diğer katılımcılar' })).toBeHidden()
 
+  const players = page.locator('audio')
+  expect(await players.count()).toBeGreaterThan(0)
   await controls.leaveVoice('baran')
   await expect(shown).toBeHidden()
+  // On iPhones, a player that has come to rest counts as sound that was taken away.
+  await expect(players).toHaveCount(0)
 
   const dock = page.getByRole('toolbar', { name: 'Arama kontrolleri' })
   await dock.getByRole('button', { name: 'Kamera', exact: true }).click()

@@ -53,7 +53,9 @@ class RoomSound implements RemoteAudio {
 
   detach(track: RemoteTrack): void {
     if (track.kind !== Track.Kind.Audio) return
-    for (const element of track.detach()) element.remove()
+    track.detach()
+    // For somebody who left, the media client has done so already, and names no elements any more.
+    for (const element of this.elements()) if (!element.srcObject) element.remove()
   }
 
   detachAll(): void {
