@@ -2,6 +2,8 @@ import { usedKeyboardLast } from './overlayKit'
 
 /** Layers that close give the focus back by themselves, and what opens takes it. */
 const SETTLE_MS = 50
+/** A button that is disabled for longer, without saying that it is busy, has done its work. */
+const WAIT_MS = 1000
 const STOPS =
   ':is(button, input, textarea, select, a[href], [tabindex="0"]):not(:disabled, [hidden], [tabindex="-1"], [type="hidden"])'
 
@@ -17,6 +19,9 @@ interface Gap {
 const gaps = new WeakMap<Node, Gap>()
 
 function gapOf(lost: Element): { left: Element; gap: Gap } | null {
+  if (lost.isConnected) {
+    return { left: lost, gap: { parent: lost.parentElement!, before: lost.previousSibling, after: lost.nextSibling } }
+  }
   let left = lost
   for (;;) {
     while (left.parentElement) left = left.parentElement
@@ -122,7 +127,10 @@ function enter(area: HTMLElement): void {
 export function keepFocus(): () => void {
   let held = document.activeElement as HTMLElement | null
   let address = location.pathname
+  /** Had the focus when it was disabled, as a button is that waits for its answer. */
+  let waiting: HTMLElement | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
+  let dueAt = 0
 
   function onFocusIn({ target }: FocusEvent) {
     held = target as HTMLElement
@@ -139,14 +147,22 @@ export function keepFocus(): () => void {
   function onPointerDown() {
     if (!held?.isConnected) held = null
   }
+  function plan(delay: number) {
+    const due = performance.now() + delay
+    if (timer && dueAt <= due) return
+    clearTimeout(timer)
+    dueAt = due
+    timer = setTimeout(handOn, delay)
+  }
   function handOn() {
     timer = undefined
-    if (!held || held.isConnected) return
-    if (document.activeElement !== document.body) return
+    if (!held || document.activeElement !== document.body) return
+    if (held.isConnected && !held.matches(':disabled:not([aria-busy="true"])')) return
     // A page that is still loading has no name to announce.
     const main = document.querySelector<HTMLElement>('main:not([aria-busy="true"])')
-    const hasMoved = address !== location.pathname
-    if (hasMoved) return main && enter(main)
+    // Several may take turns while a page loads.
+    const isPageNew = address !== location.pathname || held.matches('main')
+    if (isPageNew) return main && enter(main)
     // For people who use a mouse only a button that replaces the lost one: a text field would open a phone's keyboard.
     const heir = usedKeyboardLast()
       ? (heirOf(held) ?? main?.querySelector<HTMLElement>(HOME) ?? main)
@@ -157,11 +173,20 @@ export function keepFocus(): () => void {
     for (const { target, removedNodes, previousSibling: before, nextSibling: after } of records) {
       for (const node of removedNodes) gaps.set(node, { parent: target as Element, before, after })
     }
-    if (!held || held.isConnected) return
-    timer ??= setTimeout(handOn, SETTLE_MS)
+    if (waiting && !waiting.matches(':disabled')) {
+      // Browsers take the focus from a disabled button.
+      if (document.activeElement === document.body) waiting.focus({ preventScroll: true })
+      waiting = null
+    }
+    if (!held) return
+    if (!held.isConnected) plan(SETTLE_MS)
+    else if (held.matches(':disabled')) {
+      waiting = held
+      plan(WAIT_MS)
+    }
   })
 
-  observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ['aria-busy'] })
+  observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ['aria-busy', 'disabled'] })
   document.addEventListener('focusin', onFocusIn)
   document.addEventListener('focusout', onFocusOut)
   document.addEventListener('pointerdown', onPointerDown, true)

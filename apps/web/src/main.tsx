@@ -48,9 +48,6 @@ const isStart = location.pathname === '/'
 const pageCode = preloadRoutes(routeTable, isStart ? '/home' : location.pathname, maySignIn)
 registerServiceWorker()
 setTimeout(() => void startErrorMonitoring(), MONITORING_DELAY_MS)
-// There is nothing to keep before something has the focus.
-const loadFocusKeeper = () => import('@kelva/ui/keepFocus').then(({ keepFocus }) => keepFocus()).catch(() => {})
-addEventListener('focusin', loadFocusKeeper, { once: true })
 
 const container = document.getElementById('root')
 if (!container) throw new Error('#root missing')
@@ -74,7 +71,7 @@ if (navigator.serviceWorker?.controller) fetchFonts()
 else void Promise.all([pageCode, pageIsNear]).then(fetchFonts)
 
 // Not awaited at the top level: code loaded on demand may import from this module and would wait for it forever.
-void Promise.all([i18nReady, kitTexts, pageIsNear, stylesReady()]).then(() =>
+void Promise.all([i18nReady, kitTexts, pageIsNear, stylesReady()]).then(() => {
   root.render(
     <StrictMode>
       <AppProviders>
@@ -86,8 +83,10 @@ void Promise.all([i18nReady, kitTexts, pageIsNear, stylesReady()]).then(() =>
         <RouterProvider router={appRouter} />
       </AppProviders>
     </StrictMode>,
-  ),
-)
+  )
+  // The first page does not wait for it, and works without it.
+  import('@kelva/ui/keepFocus').then(({ keepFocus }) => keepFocus()).catch(() => {})
+})
 
 /** Browsers do not hold back scripts that another one has started. Styles that failed are not waited for. */
 async function stylesReady(): Promise<void> {

@@ -1,7 +1,6 @@
 import type { ComponentPropsWithRef } from 'react'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
-import { useFocusAfterWait } from '../../useFocusAfterWait'
 import { Icon } from '../Icon/Icon'
 import '../Spinner/Spinner.css'
 import './Button.css'
@@ -50,11 +49,13 @@ export function Button({
         className,
       )}
     >
-      {loading ? <Waiting /> : icon && <Icon name={icon} size={size === 'sm' ? 16 : 18} />}
+      {loading ? (
+        <span className="qv-spin" aria-hidden="true" />
+      ) : (
+        icon && <Icon name={icon} size={size === 'sm' ? 16 : 18} />
+      )}
       {children}
       {iconRight && <Icon name={iconRight} size={16} />}
     </button>
   )
 }
-
-const Waiting = () => <span ref={useFocusAfterWait()} className="qv-spin" aria-hidden="true" />

@@ -1,6 +1,5 @@
 import type { ComponentPropsWithRef } from 'react'
 import { joinClassNames } from '../../joinClassNames'
-import { useFocusAfterWait } from '../../useFocusAfterWait'
 import './Switch.css'
 
 export interface SwitchProps extends ComponentPropsWithRef<'button'> {
@@ -23,10 +22,6 @@ export function Switch({ checked, on = false, onCheckedChange, label, className,
       onClick={() => onCheckedChange?.(!isOn)}
       {...rest}
       className={joinClassNames('qv-switch', isOn && 'is-on', className)}
-    >
-      {rest.disabled && <Waiting />}
-    </button>
+    />
   )
 }
-
-const Waiting = () => <span ref={useFocusAfterWait()} hidden />
