@@ -2,6 +2,7 @@ import { Button } from '@kelva/ui'
 import { useRef } from 'react'
 import { useI18nNamespace } from '../core/texts/i18n'
 import { useFocusBack } from './parts/useFocusBack'
+import { useOwnFailure } from './parts/useOwnFailure'
 import './communityUnsavedBar.css'
 
 interface CommunityUnsavedBarProps {
@@ -21,11 +22,12 @@ export function CommunityUnsavedBar({
   shaking,
   saving,
   isOvertaken = false,
-  error,
   onReset,
   onSave,
+  ...props
 }: CommunityUnsavedBarProps) {
   const { t } = useI18nNamespace('community')
+  const error = useOwnFailure(props.error)
   const bar = useRef<HTMLElement>(null)
   useFocusBack(bar)
   return (

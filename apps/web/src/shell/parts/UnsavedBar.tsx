@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'react'
 import { useCommunitySettingsI18n } from './texts'
 import { useDirtyStore } from './unsaved'
 import { useFocusBack } from './useFocusBack'
+import { useOwnFailure } from './useOwnFailure'
 import './unsavedBar.css'
 
 export interface UnsavedBarProps {
@@ -27,10 +28,11 @@ function Bar({
   saving = false,
   canSave = true,
   isOvertaken = false,
-  error,
+  ...props
 }: Omit<UnsavedBarProps, 'visible'>) {
   const { t } = useCommunitySettingsI18n()
   const alert = useDirtyStore((state) => state.alert)
+  const error = useOwnFailure(props.error)
   const bar = useRef<HTMLElement>(null)
 
   useLayoutEffect(() => {

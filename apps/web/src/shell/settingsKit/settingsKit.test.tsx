@@ -112,13 +112,21 @@ test('a save that would overwrite somebody else’s change says so before', asyn
   expect([name.value, bar()?.textContent]).toEqual(['Eski ad', expect.stringContaining('başkası da değiştirdi')])
 })
 
-test('a failed save keeps the edits and says why', async () => {
-  const { name, save, answer } = setup()
+test('a failed save keeps the edits and says why, and nothing more once they are taken back', async () => {
+  const { name, save, answer, bar } = setup()
   await userEvent.type(name, '?')
   await save()
   answer(403, { code: 'FORBIDDEN', message: 'Yetkin yok.' })
   expect((await screen.findByRole('alert')).textContent).toBe('Yetkin yok.')
   expect(name.value).toBe('Eski?')
+  await userEvent.type(name, '{Backspace}')
+  expect(bar()).toBeNull()
+  await userEvent.type(name, '!')
+  expect(bar()).not.toBeNull()
+  expect(screen.queryByRole('alert')).toBeNull()
+  await save()
+  answer(403, { code: 'FORBIDDEN', message: 'Yetkin yok.' })
+  await screen.findByRole('alert')
 })
 
 test('edits of one community never reach the next one on the same screen', async () => {
