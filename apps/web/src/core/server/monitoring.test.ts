@@ -51,7 +51,8 @@ test('reports leave without anything that could identify or sign in a person', a
     },
     user: { id: '1', username: 'secret', email: 'secret' },
     breadcrumbs: [
-      { data: { from: '/reset?token=secret', to: '/home#secret', status: 200 } },
+      { data: { from: '/reset?token=secret', to: '/u/secret#secret', status: 200 } },
+      { data: { url: 'https://kelva.test/api/v1/users/username/secret/profile?secret' } },
       { message: 'li[title="secret"] > button.row[aria-label="secret "x"] y"][type="button"] > img[alt="secret"]' },
     ],
   } satisfies Report
@@ -63,7 +64,8 @@ test('reports leave without anything that could identify or sign in a person', a
     },
     user: { id: '1' },
     breadcrumbs: [
-      { data: { from: '/reset', to: '/home', status: 200 } },
+      { data: { from: '/reset', to: '/u/:username', status: 200 } },
+      { data: { url: 'https://kelva.test/api/v1/users/username/:username/profile' } },
       { message: 'li > button.row[type="button"] > img' },
     ],
   })

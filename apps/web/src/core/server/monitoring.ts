@@ -98,7 +98,9 @@ export async function startErrorMonitoring(
   return true
 }
 
-const stripQueryAndFragment = (address: string) => address.replace(/[?#].*$/s, '')
+/** An address without its query and fragment, which may hold a token, and without the name of the person it leads to. */
+const scrubAddress = (address: string) =>
+  address.replace(/[?#].*$/s, '').replace(/\/(u|users\/username)\/[^/]+/, '/$1/:username')
 
 /** Takes everything out of a report that could identify or sign in a person, but the user's identifier. */
 export function scrubErrorEvent(event: ErrorEvent): ErrorEvent {
@@ -109,10 +111,10 @@ export function scrubErrorEvent(event: ErrorEvent): ErrorEvent {
     const headers = Object.entries(rest.headers ?? {})
       .filter(([name]) => !SENSITIVE_HEADER_PATTERN.test(name))
       // The page before this one may have been opened by a link with a token.
-      .map(([name, value]) => [name, /^referer$/i.test(name) ? stripQueryAndFragment(value) : value])
+      .map(([name, value]) => [name, /^referer$/i.test(name) ? scrubAddress(value) : value])
     scrubbed.request = {
       ...rest,
-      ...(rest.url !== undefined && { url: stripQueryAndFragment(rest.url) }),
+      ...(rest.url !== undefined && { url: scrubAddress(rest.url) }),
       headers: Object.fromEntries(headers),
     }
   }
@@ -130,7 +132,7 @@ export function scrubBreadcrumb(breadcrumb: Breadcrumb): Breadcrumb {
   if (!breadcrumb.data) return scrubbed
   const data = { ...breadcrumb.data }
   for (const field of ['url', 'from', 'to']) {
-    if (typeof data[field] === 'string') data[field] = stripQueryAndFragment(data[field])
+    if (typeof data[field] === 'string') data[field] = scrubAddress(data[field])
   }
   return { ...scrubbed, data }
 }

@@ -1,5 +1,5 @@
 import { Button, Input, useToast } from '@kelva/ui'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
 import { saveTextFile } from '../../../core/host/saveTextFile'
@@ -9,6 +9,8 @@ import { beginTwoStep, disableTwoStep, enableTwoStep, rereadMe, type TwoStepSetu
 import { BACKUP_CODES_FILE, backupCodesText } from './backupCodesFile'
 import { CODE_LENGTH, CodeInput } from './CodeInput'
 import { usePasswordSubmission } from './usePasswordSubmission'
+
+const DOUBLE_CLICK_MS = 500
 
 interface TwoFactorSetupProps {
   username: string
@@ -25,12 +27,13 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
   const [setup, setSetup] = useState<TwoStepSetup | null>(null)
   const [code, setCode] = useState('')
   const [backupCodes, setBackupCodes] = useState<readonly string[] | null>(null)
+  const codesShownAt = useRef(0)
   const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
   const error = passwordError ?? otherError
   /** A try has failed. If two-step sign-in is on nevertheless, the answer was lost, and the backup codes with it. */
   const [hasFailed, setHasFailed] = useState(false)
-  // The codes are shown only once, so going back or closing the window asks first.
-  useDirtyFlag(backupCodes !== null)
+  // The codes are shown only once, so going back or closing the window asks first, also while they are on their way.
+  useDirtyFlag(backupCodes !== null || (setup !== null && isSending))
 
   async function begin() {
     setSetup(await beginTwoStep(password))
@@ -40,6 +43,7 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
   async function enable() {
     try {
       setBackupCodes(await enableTwoStep(code))
+      codesShownAt.current = Date.now()
     } catch (failure) {
       await rereadMe().catch(() => {})
       setHasFailed(true)
@@ -75,7 +79,8 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
         description={t('account.backupBody')}
         submitLabel={t('common:actions.done')}
         canSubmit
-        onSubmit={onClose}
+        // The second half of a double click was meant for the step before, whose button stood here.
+        onSubmit={() => Date.now() - codesShownAt.current > DOUBLE_CLICK_MS && onClose()}
         otherAction={
           <Button
             variant="secondary"
