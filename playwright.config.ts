@@ -26,7 +26,7 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     locale: 'tr-TR',
     timezoneId: 'Europe/Istanbul',
-    // Otherwise waiting for an element to stand still would take as long as its animation.
+    // Otherwise waiting for an element to stop moving would take as long as its animation.
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       ...(chromium && { executablePath: chromium }),

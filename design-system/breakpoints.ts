@@ -3,7 +3,7 @@ import { useMediaQuery } from './mediaQuery'
 
 export type Breakpoint = 'mobile' | 'tablet' | 'laptop' | 'desktop' | 'wide'
 
-/** Widths in CSS pixels at which a breakpoint begins; `mobile` is the widest width that still counts as one. */
+/** The widths in CSS pixels where breakpoints begin; `mobile` is the widest width that still counts as one. */
 export const BREAKPOINTS = { wide: 1440, desktop: 1280, laptop: 1024, mobile: 480 } as const
 
 /** From narrow to wide; breakpoints compare by their place in this list. */
@@ -52,8 +52,8 @@ function subscribeWidth(notify: () => void) {
 }
 
 /**
- * The breakpoint of the window; renders again only when its name changes. With a `zoom` it is that of the room that is
- * left when everything is drawn that much larger, which style sheets cannot know.
+ * The breakpoint of the window; renders again only when its name changes. With a `zoom` it is the one for the room that
+ * is left when everything is that much larger, which style sheets cannot know.
  */
 export function useBreakpoint(zoom = 1): Breakpoint {
   return useSyncExternalStore(

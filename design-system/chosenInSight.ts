@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react'
 
-/** How much of the neighbours stays in view, so that one sees that the row goes on. */
+/** How much of the neighbours stays visible, to show that the row continues. */
 const NEIGHBOUR_PX = 24
 
 /** For a row that scrolls where it has no room: each new choice, marked `is-on`, is brought into sight. */

@@ -8,7 +8,7 @@ import { isComposing } from './composing'
 
 type TextField = HTMLInputElement | HTMLTextAreaElement
 
-/** After so long nobody still expects the dialog. */
+/** After this time nobody expects the dialog any more. */
 const PATIENCE_MS = 10_000
 
 /** Cancels each dialog that is still being loaded. */
@@ -31,7 +31,7 @@ function takeBack(): void {
 function onKeyDown(event: KeyboardEvent): void {
   const isAltGraph = event.ctrlKey && event.altKey
   const isShortcut = (event.ctrlKey || event.metaKey) && !isAltGraph
-  // Enter with any modifier may send what stands in the page. Compositions keep their keys.
+  // Enter with any modifier may send a text of the page. Compositions keep their keys.
   if (isComposing(event) || (isShortcut && event.key !== 'Enter')) return
   if (event.key === 'Escape') takeBack()
   else if (event.key === 'Backspace') typed = typed.slice(0, -1)
@@ -82,8 +82,8 @@ function release(dismiss: () => void): void {
 }
 
 /**
- * While a dialog that the user asked for is loading, what they type is kept for its first field, or dropped if it has
- * none. Escape, or a press into a field of the page, cancels the dialog through `dismiss`.
+ * While a dialog that the user has opened is loading, typed text is kept for its first field, or dropped if it has
+ * none. Escape, or a click into a field of the page, cancels the dialog through `dismiss`.
  */
 export function useEarlyKeys(isWaiting: boolean, dismiss: () => void): void {
   const latest = useRef(dismiss)

@@ -64,7 +64,7 @@ interface LocaleState {
 
 export const LocaleContext = createContext<LocaleState>({ locale: 'tr', dictionary: UI_FIRST_TR })
 
-/** Gives its subtree the kit texts of a locale: Turkish at once, English as soon as it has been loaded. */
+/** Provides the kit's texts of a locale: Turkish at once, English as soon as it is loaded. */
 export function UiLocaleProvider({ locale, children }: { locale: UiLocale; children?: ReactNode }) {
   const [, setEnglishArrived] = useState(english !== null)
   useEffect(() => {

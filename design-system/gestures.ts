@@ -11,7 +11,7 @@ export interface GesturePointer {
   pointerId?: number
   pointerType?: string
   target?: EventTarget | null
-  /** When it happened. A busy page hears of it later. */
+  /** The time of the event. A busy page gets it later. */
   timeStamp?: number
 }
 
@@ -128,11 +128,11 @@ export interface SwipeOptions {
   axis: 'x' | 'y'
   /** 1 towards larger coordinates, -1 towards smaller ones; both when absent. */
   direction?: SwipeSense
-  /** Offset in px at which a release commits. */
+  /** The offset in px from which a release commits. */
   threshold?: number
-  /** Speed in px per ms at which a shorter release still commits. */
+  /** The speed in px per ms from which a shorter release still commits. */
   flickVelocity?: number
-  /** Way in px before the gesture is decided. */
+  /** The distance in px before the gesture is decided. */
   slop?: number
   pointerTypes?: readonly string[]
   now?(): number

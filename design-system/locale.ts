@@ -11,7 +11,7 @@ export function useUiText(): UiText {
 }
 
 const REMEMBERED_INITIALS = 1000
-/** Finding whole characters is slow, and lists draw the same names again and again. */
+/** Finding whole characters is slow, and lists show the same names again and again. */
 const initialsByName = new Map<string, string>()
 
 /** One or two initials of a name, in whole characters, so that a name may begin with an emoji. */
@@ -36,7 +36,7 @@ function findInitials(name: string): string {
 /** A letter with nothing that changes it. */
 const PLAIN_LETTER = /^[\p{Script=Latin}\d](?!\p{M})/u
 
-/** Made for the first name that needs it: on a slow phone it takes as long as drawing a page's head. */
+/** Created for the first name that needs it: on a slow phone it takes as long as rendering a page's head. */
 let characters: Intl.Segmenter | undefined
 
 function firstCharacter(word: string): string {

@@ -4,7 +4,7 @@ const canMatch = () => typeof window !== 'undefined' && typeof window.matchMedia
 
 /** Whether a media query matches, live. Without a query it never does, and nothing is watched. */
 export function useMediaQuery(query: string | null): boolean {
-  // Asking the browser anew at every render costs more than the rest of a list's row.
+  // Asking the browser again at every rendering costs more than the rest of a list's row.
   const list = useMemo(() => (query && canMatch() ? window.matchMedia(query) : null), [query])
   const subscribe = useCallback(
     (notify: () => void) => {

@@ -21,7 +21,7 @@ function Page() {
   )
 }
 
-test('a dialog whose code could not be loaded closes again, and its next opening tries once more', async () => {
+test('a dialog whose code could not be loaded closes again, and its next opening tries again', async () => {
   render(<Page />)
   act(() => screen.getByText('is closed').click())
   await screen.findByText('is closed')

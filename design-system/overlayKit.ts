@@ -23,7 +23,7 @@ export function preloadOverlayKit(): Promise<OverlayKit> {
   return loading
 }
 
-/** Loads the kit ahead of time. A failure is ignored here, since whoever needs the kit loads it again. */
+/** Loads the kit ahead of time. A failure is ignored here, since the code that needs the kit loads it again. */
 export const warmOverlayKit = () => void preloadOverlayKit().catch(() => {})
 
 export const loadedOverlayKit = () => kit

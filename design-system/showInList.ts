@@ -1,4 +1,4 @@
-/** Brings an entry into sight by moving its list alone: the page around a list that stands in it keeps its place. */
+/** Scrolls an entry into view by moving only its list: the page around the list keeps its place. */
 export function showInList(list: HTMLElement | null, entry: Element | null | undefined): void {
   if (!list || !entry) return
   const frame = list.getBoundingClientRect()

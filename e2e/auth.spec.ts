@@ -70,7 +70,7 @@ test('a wrong password and a wrong code are refused, the right ones lead to the 
   await expect(page).toHaveURL(/\/onboarding\/voice$/)
 })
 
-test('a new device goes on by itself once somebody approves it with the mailed link', async ({
+test('a new device continues by itself once somebody approves it with the mailed link', async ({
   page,
   browser,
   controls,

@@ -85,7 +85,7 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
         )
       },
       async check({ step }) {
-        // A message that was sent again stands where it arrived, for both.
+        // A message that was sent again is where it arrived, for both.
         const expected = ['iki', 'son', 'soru'].map((text) => `${text} [${step}]`)
         await expect.poll(async () => (await shown(reader, `[${step}]`)).sort()).toEqual(expected)
         await expect.poll(() => shown(writer, `[${step}]`)).toEqual(await shown(reader, `[${step}]`))

@@ -4,7 +4,7 @@ import { expect, PHONE, test } from './platform'
 const ringing = (page: Page) => page.getByRole('region', { name: 'Gelen arama' })
 
 test('a call rings on every device until one answers, and the two see each other', async ({ visit }) => {
-  // Three browsers, two of which encode and decode pictures.
+  // Three browsers, and two of them encode and decode pictures.
   test.slow()
   const [caller, settings, phone] = await Promise.all([
     visit('ece', '/messages'),

@@ -7,7 +7,7 @@ const VIDEO_SITE = fileURLToPath(new URL('../sandbox/videoSite.js', import.meta.
 const VIDEO = 'abcdefghijk'
 const CLOCK_ERROR_MS = 90_000
 
-/** What the stand-in for the video site reports from its frame. */
+/** The reports of the simulated video site from its frame. */
 interface Reading {
   state: number
   seconds: number
@@ -67,7 +67,7 @@ async function recordFilm(page: Page, seconds: number): Promise<Buffer> {
   return Buffer.from(recorded)
 }
 
-/** Two friends who write to each other, the first of whom opens a salon there. */
+/** Two friends who write to each other; the first one opens a salon there. */
 async function openSalon(
   controls: TestClient,
   source: Omit<Parameters<TestClient['openSalon']>[1], 'channelId' | 'type'>,

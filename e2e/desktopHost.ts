@@ -1,4 +1,4 @@
-/** Journeys through the real desktop host: its own program, with the stand-in for the runtime that carries it. */
+/** Journeys through the real desktop host: its own program, with a simulated runtime. */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { closeSync, mkdtempSync, openSync, readFileSync, rmSync } from 'node:fs'
 import { createServer, type Socket } from 'node:net'
@@ -147,7 +147,7 @@ export class DesktopComputer {
     return this.started()
   }
 
-  /** The next run that begins, whoever started it. */
+  /** The next run that begins, whatever has started it. */
   async started(): Promise<RunningHost> {
     await expect.poll(() => this.arrivals.length, { timeout: START_MS }).toBeGreaterThan(0)
     return this.arrivals.shift()!

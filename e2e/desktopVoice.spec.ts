@@ -8,7 +8,7 @@ import { changeSettings } from './platform'
 const F8 = 66
 const F9 = 67
 
-/** The stand-in's own hook sees the keys. The host only checks that a display answers, whatever the answer is. */
+/** The simulated runtime's own hook gets the keys. The host only checks that a display answers, with any answer. */
 const withHook = (answering: string) => ({
   KELVA_DISABLE_HOOK: '',
   DISPLAY: `127.0.0.1:${Number(new URL(answering).port) - 6000}`,

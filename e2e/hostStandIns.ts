@@ -1,6 +1,6 @@
 /**
- * Stand-ins for the desktop host and the phone shell, to be placed in a page before its own code runs. Each function is
- * sent to the browser as text and must not use anything around it.
+ * Simulations of the desktop host and the phone shell, to be placed in a page before its own code runs. Each function
+ * is sent to the browser as text and must not use anything around it.
  */
 
 export interface StandIn {

@@ -6,7 +6,7 @@ declare global {
   var loudness: () => Promise<number>
 }
 
-/** Lets the test hear what reaches the page, however the application plays it. */
+/** Lets the test listen to what reaches the page, however the application plays it. */
 function tapIncomingSound(listenMs: number) {
   const incoming: MediaStreamTrack[] = []
   const Connection = window.RTCPeerConnection
@@ -36,7 +36,7 @@ function tapIncomingSound(listenMs: number) {
   }
 }
 
-test('whatever breaks between two people in a room, they hear each other again or see that they do not', async ({
+test('whatever breaks between two people in a room, they hear each other again or see that they cannot', async ({
   browser,
   platform,
   visit,

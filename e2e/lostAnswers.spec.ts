@@ -4,7 +4,7 @@ import { expect, test } from './platform'
 
 // The platform does what it is asked, but its answer never comes. Pressing again must not do it twice.
 
-test('a message whose answer got lost stands in the channel once', async ({ visit, controls }) => {
+test('a message whose answer was lost is in the channel once', async ({ visit, controls }) => {
   const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
   const path = `/c/${id}/${channels.genel}`
   const [writer, reader] = [await visit('deniz', path), await visit('ece', path)]

@@ -62,7 +62,7 @@ test('a report arrives at once in the browser of a moderator, with what was said
   await expect(card).toContainText('Bedava zel için özelden yaz')
   await expect(card).toContainText('Bildiren: Ece Yıldız')
 
-  // Whoever rewrites their message afterwards changes nothing about what was reported.
+  // An author who edits the message afterwards does not change the report.
   await author.getByText('Bedava zel için özelden yaz').click({ button: 'right' })
   await author.getByRole('menuitem', { name: 'Düzenle' }).click()
   await author.getByRole('textbox', { name: /düzenle/i }).fill('Günaydın herkese')
@@ -72,7 +72,7 @@ test('a report arrives at once in the browser of a moderator, with what was said
   const copy = moderator.getByRole('region', { name: 'Bildirim anındaki kopya' })
   await expect(copy).toContainText('Bedava zel için özelden yaz')
   await expect(copy).toContainText('Mesaj bildirimden sonra düzenlendi')
-  // However it was opened, the way back is one step.
+  // However it was opened, going back takes one step.
   await moderator.goBack()
   await expect(queue).toBeVisible()
 })

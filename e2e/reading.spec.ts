@@ -190,7 +190,7 @@ test('new messages are marked until they are read, and those marked unread stay 
   expect(await heightOf('Haber 129.')).toBeGreaterThan(y)
 })
 
-test('whoever comes back to the window finds the line before what they missed', async ({ visit, controls }) => {
+test('people who come back to the window find the line before what they missed', async ({ visit, controls }) => {
   const { id, path } = await placeOf(controls, 'genel')
   const say = await writerAs(controls, 'ece')
   const page = await visit('deniz', path)

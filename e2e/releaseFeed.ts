@@ -1,4 +1,4 @@
-/** A release feed on this computer. Its program starts the same host once more, as the newer version. */
+/** A release feed on this computer. Its program starts the same host again, as the newer version. */
 import { createHash } from 'node:crypto'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'

@@ -17,7 +17,7 @@ async function expectRunningPicture(page: Page, tile: string) {
   await expect.poll(() => pictureTime(page, tile)).toBeGreaterThan(before)
 }
 
-/** Tells from now on how many microphones and cameras the page keeps open. */
+/** Counts from now on how many microphones and cameras the page keeps open. */
 async function watchDevices(page: Page) {
   const captures = await page.evaluateHandle(() => {
     const tracks: MediaStreamTrack[] = []
@@ -32,7 +32,7 @@ async function watchDevices(page: Page) {
   return () => captures.evaluate((tracks) => tracks.filter(({ readyState }) => readyState === 'live').length)
 }
 
-test('whoever comes into a room sees the others and what they share, large when they wish, and keeps no device open', async ({
+test('people who join a room see the others and what they share, enlarge it, and leave no device open', async ({
   browser,
   platform,
   visit,

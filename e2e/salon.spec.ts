@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './platform'
 
-/** Where the simulated film of a page stands, in seconds. */
+/** The position of a page's simulated film, in seconds. */
 const filmSeconds = async (page: Page) => {
   const text = await page.getByTestId('cinema-test-film').innerText()
   return text.split(':').reduce((sum, part) => sum * 60 + Number(part), 0)
@@ -46,7 +46,7 @@ test('a message of the chat keeps the moment of the film, and leads everybody ba
   await expect(ece).toHaveURL(`/messages/${channelId}`)
 })
 
-test('a shared screen is watched in the salon, by whoever joins its voice', async ({ visit, controls }) => {
+test('a shared screen is watched in the salon, by everybody who joins its voice', async ({ visit, controls }) => {
   test.slow()
   const { channels } = (await controls.world()).communities['Kuzey Işığı']!
   const salonId = await controls.openSalon('deniz', {

@@ -80,7 +80,7 @@ test('the user’s own keys replace those of a built-in shortcut', async ({ visi
   await expect(palette(page)).toBeHidden()
 })
 
-test('a community is marked read from its menu, and a refused mute is told and taken back', async ({
+test('a community is marked as read from its menu, and a refused mute is reported and undone', async ({
   visit,
   controls,
 }) => {

@@ -10,7 +10,7 @@ async function giveCode(page: Page) {
   await question.getByRole('button', { name: 'Doğrula' }).click()
 }
 
-test('an announcement takes a reason, a code and a second person before people hear of it', async ({ visit }) => {
+test('an announcement needs a reason, a code and a second person before people get it', async ({ visit }) => {
   const member = await visit('deniz', '/notifications')
   const author = await visit('kerem', '/staff', WIDE)
   await author.getByRole('link', { name: 'Duyurular' }).click()

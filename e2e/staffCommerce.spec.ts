@@ -38,7 +38,7 @@ test('an adjusted wallet and a refund reach their owner at once', async ({ visit
   await expect(asli.getByTestId('payment-row').first()).toContainText('İade edildi')
 })
 
-test('a new price stands in the market, and players are shut out of the arena and let in again', async ({ visit }) => {
+test('a new price appears in the market, and players are excluded from the arena and readmitted', async ({ visit }) => {
   const asli = await visit('asli', '/staff/market')
   await asli
     .getByRole('row', { name: /Nane yeşili/ })
@@ -90,7 +90,7 @@ test('if two of the staff edit the same record at once, the changes of both stay
   }
   await setAmount(asli, '7 günlük seri', '21')
   await decide(asli, 'Bütçeye göre')
-  // Kerem has not seen her change, and is told of it before his own replaces it.
+  // Kerem has not seen her change, and is told before his own replaces it.
   await setAmount(kerem, '7 günlük seri', '22')
   await kerem.getByRole('dialog').getByLabel('Gerekçe').fill('Sezon')
   await kerem.getByTestId('staff-confirm').click()

@@ -5,7 +5,7 @@ import { expect, test } from './platform'
 
 const confirm = (page: Page) => page.getByTestId('staff-confirm').click()
 
-/** Gives a reason in the open dialog, and the code that the first change asks for. */
+/** Enters a reason in the open dialog, and the code that the first change needs. */
 async function decide(page: Page, reason: string, { asksForCode = false } = {}) {
   await page.getByRole('dialog').getByRole('textbox').fill(reason)
   await confirm(page)

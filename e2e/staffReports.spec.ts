@@ -51,7 +51,7 @@ test('a reported message goes for everybody, after a fresh code, and its author 
   await expect(burak).toHaveURL(/\/login/)
 })
 
-test('whoever is about to act on a report that a colleague closes meanwhile is told so first', async ({ visit }) => {
+test('people who act on a report that a colleague has closed meanwhile are told so first', async ({ visit }) => {
   const nil = await visit('nil', '/staff/reports')
   const kerem = await visit('kerem', '/staff/reports')
   for (const page of [nil, kerem]) {

@@ -132,7 +132,7 @@ const defined = new Set(
     [...read(sheet).matchAll(/(--[\w-]+)\s*:/g)].map(([, name]) => name),
   ),
 )
-/** Names in scripts, some of which end in what the script counts or lists: `--column-${index}`. */
+/** Names in scripts, also those that end in a computed part: `--column-${index}`. */
 const written = [...scripts].flatMap((file) => read(file).match(/--[a-z][\w-]*(\$\{)?/g) ?? [])
 const isWritten = (name) =>
   written.some((text) => (text.endsWith('${') ? name.startsWith(text.slice(0, -2)) : name === text))

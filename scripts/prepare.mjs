@@ -13,7 +13,7 @@ export const DIST = resolve(process.env.INIT_CWD ?? '', process.env.KELVA_OUT_DI
 const LOCK_MARK = join(ROOT, 'node_modules/.installed-lock')
 const BUILD_MARK = join(DIST, '.built-from')
 const BUILD_SOURCES = ['apps/web', 'design-system', 'packages', 'locales', 'scripts', 'package-lock.json']
-// The headless shell draws the same pages for half the work.
+// The headless shell renders the same pages with half the work.
 const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 function run(command, args, options = {}) {

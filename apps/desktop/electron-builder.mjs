@@ -31,7 +31,7 @@ export default {
     enableCookieEncryption: true,
     grantFileProtocolExtraPrivileges: false,
   },
-  // Updates are taken only from whoever signed the installed program, so a program that takes them has to be signed.
+  // Updates are accepted only from the signer of the installed program, so a program with updates has to be signed.
   win: {
     icon: 'icon.ico',
     target: storeIdentity ? ['appx'] : ['nsis', 'portable'],

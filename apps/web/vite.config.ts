@@ -16,8 +16,8 @@ const sandbox = process.env.KELVA_SANDBOX_URL ?? 'http://127.0.0.1:4600'
 
 const stamp = buildStamp()
 
-// Layers rank in the order in which the page first hears of them, so every style sheet begins with it: whichever
-// arrives first, the ranks are the same.
+// The order of cascade layers is the order in which the page first reads their names, so every style sheet begins with
+// the whole list: whichever arrives first, the order is the same.
 const LAYERS = '@layer tokens,base,kit,app;'
 const rankLayers = (): Plugin => ({
   name: 'kelva-rank-layers',

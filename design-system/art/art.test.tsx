@@ -20,7 +20,7 @@ test('a seed reproduces its picture and another gives a different one', () => {
   expect(shapes(7)).not.toEqual(shapes(8))
 })
 
-test('an unknown kind draws the peaks with its own seed and sun', () => {
+test('an unknown kind shows the peaks with its own seed and sun', () => {
   const { container } = render(<Scene kind="sea" />)
   expect(container.querySelectorAll('path')).toHaveLength(4)
   expect(container.querySelectorAll('circle')).toHaveLength(1)

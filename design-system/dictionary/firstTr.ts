@@ -1,4 +1,4 @@
-/** The texts of what every page can show from its start on: notices, and what stands in place of a page. */
+/** The texts that every page may show from its start on: notices, and placeholders for a page. */
 export const UI_FIRST_TR = {
   'common.close': 'Kapat',
   'common.cancel': 'Vazgeç',

@@ -11,7 +11,7 @@ export interface ActionSheetLayerProps {
   label?: string
   /** Shows the title of the first page, which is otherwise there for assistive technology only. */
   showTitle?: boolean
-  /** Stands above the rows of the first page. */
+  /** Shown above the rows of the first page. */
   header?: ReactNode
   container?: HTMLElement | null
   'data-testid'?: string
@@ -22,7 +22,7 @@ interface Page {
   entries: readonly MenuEntry[]
 }
 
-/** The list stands in the sheet's scrolling body, which keeps its place from page to page. */
+/** The list is in the sheet's scrolling body, which keeps its scroll position from page to page. */
 const showFromTop = (list: HTMLElement | null) => {
   if (list?.parentElement) list.parentElement.scrollTop = 0
 }
@@ -53,7 +53,7 @@ export function ActionSheetLayer({
   function choose(event: MouseEvent, entry: MenuItem) {
     // The rows can still be pressed while the sheet slides away.
     if (entry.disabled || chosen.current) return
-    // A finger that lifts after the long press that opened the sheet clicks whatever came to lie under it.
+    // When the finger is lifted after the long press that opened the sheet, it clicks the entry below it.
     const isByPointer = event.detail !== 0
     if (isByPointer && !pressed.current) return
     if (entry.items?.length) {
@@ -62,7 +62,7 @@ export function ActionSheetLayer({
     }
     chosen.current = true
     onOpenChange(false)
-    // On the next turn, so that the sheet is on its way out before the action opens something of its own.
+    // On the next turn, so that the sheet begins to close before the action opens something of its own.
     setTimeout(() => entry.onSelect?.(), 0)
   }
 

@@ -8,7 +8,7 @@ import './PopoverLayer.css'
 
 /** What a layer can be placed against: an element, or an object that tells its rectangle whenever it is asked. */
 export type LayerAnchor = Pick<Element, 'getBoundingClientRect'> & {
-  /** The element that such an object stands for. Pressing it is no press outside of the layer. */
+  /** The element that such an object represents. A press on it is not outside of the layer. */
   contextElement?: Element
 }
 export type LayerSide = 'top' | 'right' | 'bottom' | 'left'

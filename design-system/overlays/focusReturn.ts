@@ -38,15 +38,15 @@ function focusPath(): Element[] {
 
 let claimant: HTMLElement | null = null
 
-/** Moves the focus to where the work goes on, also when a layer that is closing meanwhile would give it back. */
+/** Moves the focus to its next place, also when a layer that is closing meanwhile would return it elsewhere. */
 export function claimFocus(element: HTMLElement): void {
   claimant = element
   element.focus()
 }
 
 /**
- * Gives the focus back to what had it when a layer opened. A dialog opened from a menu finds the menu's row gone by
- * then; what opened the menu stands in for it.
+ * Returns the focus to the element that had it when a layer opened. If a dialog was opened from a menu, the menu's row
+ * is gone by then, so the element that opened the menu gets it.
  */
 export function useFocusReturn(open: boolean) {
   const path = useRef<Element[]>([])

@@ -1,8 +1,8 @@
 /**
- * Toasts lie above every layer: pressing one is no press outside the layer below it. The press may be reported when its
- * toast has already gone, so the toast itself is looked for and not the place where toasts stand. The buttons of a window
- * that draws its own frame are no part of the page either. What else lies above the layers, as a ringing call does, says so
- * by `data-above-layers`.
+ * Toasts are above every layer: pressing one is no press outside the layer below it. The press may be reported when its
+ * toast is already removed, so the toast itself is looked up and not the place of toasts. The buttons of a window that
+ * has its own frame are not part of the page either. Other elements above the layers, such as a ringing call, have the
+ * attribute `data-above-layers`.
  */
 export const keepOpenForToast = (event: { target: EventTarget | null; preventDefault(): void }): boolean => {
   const inside =

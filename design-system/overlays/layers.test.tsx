@@ -118,7 +118,7 @@ test('a side sheet follows a finger, but not one on a slider or in a dialog open
   expect(onOpenChange).toHaveBeenCalledExactlyOnceWith(false)
 })
 
-test('separators stand only between entries', () => {
+test('there are separators only between entries', () => {
   const item = { label: 'a' }
   expect(cleanMenuEntries(['-', null, item, '-', false, '-', { head: 'h' }, item, undefined, '-'])).toEqual([
     item,

@@ -1,9 +1,9 @@
-/** So close to the window's edge, the buttons of a dialog would lie under a toast. */
+/** This close to the window's edge, the buttons of a dialog would be under a toast. */
 const TOAST_ROOM_PX = 100
 const GAP_PX = 12
-/** However high a foot is, a toast has to stand inside the window. */
+/** However high the lower bar is, a toast has to be inside the window. */
 const TOP_ROOM_PX = 160
-/** Of the line that many fields have below them: help, an error, or the way out. */
+/** The height of the line below many fields: help, an error, or a button. */
 const FIELD_FOOT_PX = 28
 
 const dialogFeet: HTMLElement[] = []
@@ -15,10 +15,10 @@ function setFloor(name: string, top: number | undefined): void {
   else style.setProperty(name, `${Math.round(innerHeight - Math.max(top - GAP_PX, TOP_ROOM_PX))}px`)
 }
 
-/** Where the window ends, or the keyboard begins that lies over its foot. */
+/** The end of the window, or the upper edge of the keyboard. */
 const visibleFoot = () => window.visualViewport?.height ?? innerHeight
 
-/** Toasts stand above the buttons of the topmost dialog where these reach the window's foot, and above the page's foot. */
+/** Toasts are above the buttons of the topmost dialog if these are at the window's end, and above the page's bar. */
 function place(): void {
   const buttons = dialogFeet.at(-1)?.getBoundingClientRect()
   setFloor('--qv-toast-floor', buttons && visibleFoot() - buttons.bottom < TOAST_ROOM_PX ? buttons.top : undefined)
@@ -26,7 +26,7 @@ function place(): void {
   setFloor('--qv-toast-page-floor', shown.length > 0 ? Math.min(...shown.map(({ top }) => top)) : undefined)
 }
 
-/** For the `ref` of the row in which a dialog's buttons stand, or of what a page needs at its foot. */
+/** For the `ref` of the row with a dialog's buttons, or of a page's lower bar. */
 export function keepToastsAbove(foot: HTMLElement | null) {
   if (!foot) return
   const dialog = foot.closest('[role="dialog"]')
@@ -51,8 +51,8 @@ export function keepToastsAbove(foot: HTMLElement | null) {
 }
 
 /**
- * Lifts the toasts off the field in which somebody writes, wherever on the page it is, while there is room above it. They
- * stay there once another thing has the focus: their own buttons must not move away from whoever presses one.
+ * Keeps the toasts above the field in which somebody writes, wherever it is on the page, while there is room above it.
+ * They stay there when the focus moves: their own buttons must not move away from a pointer.
  */
 export function keepToastsOffField(toasts: HTMLElement) {
   const name = '--qv-toast-field-floor'

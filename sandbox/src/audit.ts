@@ -3,7 +3,7 @@ import type { AuditLogEntry } from '@kelva/contract/communities'
 
 type Fields = Record<string, unknown>
 
-/** Where the first word of an action does not say what it was done to. */
+/** For actions whose first word does not name their target. */
 const TARGET_TYPES: Record<string, string> = {
   MESSAGE_DELETE: 'USER',
   AUTOMOD_BLOCK_MESSAGE: 'USER',

@@ -15,7 +15,7 @@ import { sandboxSummary } from './summary'
 export interface RequestMatch {
   /** Any method without it. */
   method?: string
-  /** The path below `/api/v1`, where `*` stands for anything; without it every path. */
+  /** The path below `/api/v1`, where `*` means anything; without it every path. */
   path?: string
   /** Username of the account that asks. */
   user?: string
@@ -147,7 +147,7 @@ export class Controls {
     this.frames.length = 0
   }
 
-  /** Files are uploaded without a token, so the uploader is whoever declared the file. */
+  /** Files are uploaded without a token, so the uploader is the person who declared the file. */
   private uploaderOf(path: string): Snowflake | null {
     const id = /^\/uploads\/(\d+)/.exec(path)?.[1] ?? ''
     return this.platform().world.attachments.get(id)?.ownerId ?? null

@@ -1,4 +1,4 @@
-/** Events of communities: who hears of them, and how they remind, begin and end by the platform's clock. */
+/** Events of communities: who is notified, and how they remind, begin and end by the platform's clock. */
 import { EVENT_LIMITS } from '@kelva/contract/events'
 import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Snowflake } from '@kelva/contract/records'

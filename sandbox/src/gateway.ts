@@ -7,7 +7,7 @@ import type { WebSocket } from 'ws'
 
 /** How long a session without a socket waits for its client to come back. */
 const RESUME_WINDOW_MS = 120_000
-/** A reload is no departure: people stay online this long after their last socket has gone. */
+/** A reload must not look like leaving: people stay online this long after their last socket was closed. */
 const OFFLINE_AFTER_MS = 1500
 const REMEMBERED_FRAMES = 1000
 
@@ -82,7 +82,7 @@ export class Gateway {
         frame.op,
         frame.op === GatewayOp.IDENTIFY || frame.op === GatewayOp.RESUME ? null : frame.d,
       )
-      // A session that has ended, or lives on through another socket, hears nothing more from this one.
+      // A session that has ended, or continues through another socket, ignores this one.
       if (session && (session.silent || session.socket !== socket)) return
       if (frame.op === GatewayOp.HEARTBEAT) write(socket, { op: GatewayOp.HEARTBEAT_ACK, d: null })
       else if (frame.op === GatewayOp.IDENTIFY) session = this.identify(socket, frame.d as { token?: unknown })
@@ -97,7 +97,7 @@ export class Gateway {
     socket.on('error', () => socket.terminate())
   }
 
-  /** Ends sessions for good, so that their clients must identify anew. */
+  /** Ends sessions for good, so that their clients must identify again. */
   end(sessions: Iterable<GatewaySession>, code: number = GatewayCloseCode.SESSION_LOST, reason = 'session ended') {
     for (const session of [...sessions]) {
       const { socket } = session
@@ -168,7 +168,7 @@ export class Gateway {
     this.timers.add(timer)
   }
 
-  /** Sends a frame that is no event: it has no number, and whoever misses it never gets it. */
+  /** Sends a frame that is no event: it has no number, and is not sent again to clients that missed it. */
   sendPlain({ socket, silent }: GatewaySession, op: number, d: unknown) {
     if (socket && !silent) write(socket, { op, d })
   }

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 
-// Cheap on purpose: these passwords live as long as the process.
+// Cheap on purpose: these passwords last only as long as the process.
 const SCRYPT = { N: 1024 }
 
 export function hashPassword(password: string): string {
@@ -17,7 +17,7 @@ export function passwordMatches(password: string, hash: string): boolean {
 
 const digestKey = randomBytes(32)
 
-/** Tells whether two secrets are the same one, without keeping either. */
+/** A digest to compare two secrets without storing either. */
 export const digestOf = (secret: string): string => createHmac('sha256', digestKey).update(secret).digest('base64url')
 
 export const newSecret = (): string => randomBytes(24).toString('base64url')

@@ -48,7 +48,7 @@ export interface SignIn {
   previous: { token: string; until: number } | null
 }
 
-/** What would have gone out by e-mail. */
+/** The e-mails that would have been sent. */
 export interface Mail {
   /** As an inbox shows it. */
   from: string
@@ -139,7 +139,7 @@ export class Platform {
     this.world.origin = origin
   }
 
-  /** Moves the platform's clock; it goes on ticking from there. Null returns to the real time. */
+  /** Sets the platform's clock, which continues from there. Null returns to the real time. */
   setClock(at: number | null) {
     this.clockOffset = at === null ? 0 : at - Date.now()
     this.checkClock()
@@ -332,8 +332,8 @@ export class Platform {
   }
 
   /**
-   * Runs a change of rights. People to whom it opens a channel receive that channel, people to whom it closes one lose
-   * it, as if it had been created or deleted.
+   * Runs a change of permissions. People who gain access to a channel receive that channel, and people who lose access
+   * lose it, as if it had been created or deleted.
    */
   changingRights<T>(community: CommunityState, change: () => T): T {
     const visible = () =>
@@ -432,7 +432,7 @@ export class Platform {
     this.toUser(userId, 'PRESENCE_UPDATE', { ...presence, status })
   }
 
-  /** Tells two people who see each other from now on how the other one is. */
+  /** Sends two people who see each other from now on the other one's presence. */
   introduce(one: Snowflake, another: Snowflake) {
     this.toUser(one, 'PRESENCE_UPDATE', presenceView(this.world, another, this.isOnline))
     this.toUser(another, 'PRESENCE_UPDATE', presenceView(this.world, one, this.isOnline))

@@ -139,7 +139,7 @@ function notificationReasons(world: World, message: MessageState): Map<Snowflake
   return reasons
 }
 
-/** Writes a message and tells everyone: readers, the people it calls, and whoever lists its thread. */
+/** Writes a message and informs everyone: readers, mentioned people, and people who list its thread. */
 export function postMessage(platform: Platform, placeId: Snowflake, authorId: Snowflake | null, post: Post) {
   const { world } = platform
   const thread = world.threads.get(placeId)
@@ -207,7 +207,7 @@ function reopenConversation(platform: Platform, id: Snowflake) {
   }
 }
 
-/** Tells readers which fields of a message changed; reactions and votes have events of their own. */
+/** Reports changed fields of a message to its readers; reactions and votes have events of their own. */
 export function messageChanged(platform: Platform, message: MessageState, ...fields: (keyof ServerMessage)[]) {
   platform.toPlace(message.channelId, 'MESSAGE_UPDATE', (userId: Snowflake) => {
     const view = messageView(platform.world, message, userId)

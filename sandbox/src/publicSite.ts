@@ -1,6 +1,6 @@
 /**
- * The public web site belongs to whoever runs the platform, and the local one has none. Its pages say so here, each under
- * its own name, so that no link of the application ends nowhere.
+ * The public web site belongs to the platform's operator, and the local platform has none. Its pages say so here, each
+ * with its own name, so that every link of the application works.
  */
 
 import { SITE_PAGES, type SitePage } from '@kelva/contract/sitePages'

@@ -195,7 +195,7 @@ describe('signing in', () => {
   }
   const login = (name: string) => post('login', { login: name, password: SAMPLE_PASSWORD })
 
-  test('two steps, a new device and a sleeping account each take their own way to a session', async () => {
+  test('two-step sign-in, a new device and a sleeping account each lead to a session in their own way', async () => {
     const { ticket } = await login('mert')
     expect((await post('mfa/totp', { ticket, code: '000000' })).status).toBe(401)
     expect((await post('mfa/totp', { ticket, code: SAMPLE_CODE })).kind).toBe('session')
@@ -212,7 +212,7 @@ describe('signing in', () => {
     expect((await post('restore', { ticket: asleep.ticket })).kind).toBe('session')
   })
 
-  test('a replaced refresh token works only for as long as the new one may still be on its way', async () => {
+  test('a replaced refresh token works only while the new one may still be on its way', async () => {
     // Browsers have theirs in a cookie only.
     expect(await login('deniz')).not.toHaveProperty('refreshToken')
     const { refreshToken } = await post('login', { login: 'deniz', password: SAMPLE_PASSWORD, platform: 'desktop-mac' })
@@ -274,7 +274,7 @@ describe('an account', () => {
     await deniz.call('POST', '/users/@me/mfa', { password: SAMPLE_PASSWORD })
     expect((await enable('000000')).status).toBe(400)
     const { backupCodes } = (await enable(SAMPLE_CODE)).body
-    // A backup code works once: here on the way to switching the second step off.
+    // A backup code works once: here it switches the second step off.
     const off = (password: string) => deniz.call('DELETE', '/users/@me/mfa', { password, code: backupCodes[0] })
     expect([(await off('yanlış')).status, (await off(SAMPLE_PASSWORD)).status]).toEqual([403, 204])
   })
@@ -429,13 +429,13 @@ test('a webhook writes for everybody with its newest address, but not too often,
   expect(await send(renewed, { content: 'Kimse yok mu?' })).toBe(404)
 })
 
-test('a session that resumes gets what it missed, in order; a forgotten one must identify anew', async () => {
+test('a session that resumes gets the missed events, in order; a forgotten one must identify again', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const write = (content: string) => deniz.call('POST', `/channels/${channel('genel')}/messages`, { content })
   await write('bir')
   await ece.settle()
   await controls.closeSockets({ user: 'ece' })
-  // Nobody will be told that she is back, since nobody was told that she had gone.
+  // Nobody is told that she is back, since nobody was told that she had left.
   const { presences } = (await signIn('elif')).ready
   expect(presences.find(({ userId }) => userId === names.users.ece)?.status).toBe('online')
   await write('iki')

@@ -23,7 +23,7 @@ const PORTS_TO_TRY = 50
 const SMALL_FRAME = 1024
 
 export interface SandboxOptions {
-  /** 0 takes any free port. A taken port gives way to the next one. */
+  /** 0 takes any free port. If a port is taken, the next one is used. */
   port?: number
   /** The folder of the built application. */
   staticDir?: string

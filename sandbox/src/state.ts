@@ -69,7 +69,7 @@ export interface Account {
   /** Too young, by the date of birth that was given. */
   ageBlock: { deleteAt: IsoTime } | null
   failedSignIns: number
-  /** Of the verified number itself only the last two digits are kept. */
+  /** Only the last two digits of the verified number are kept. */
   phone: { hint: string; digest: string; verifiedAt: IsoTime } | null
   ageCheck: { digest: string; verifiedAt: IsoTime } | null
   /** The staff have shut the person out of the arena, until this time or for good. */
@@ -199,7 +199,7 @@ export interface WebhookState {
   avatarUrl: string | null
   creatorId: Snowflake
   createdAt: IsoTime
-  /** Part of its address: whoever knows it may write. Null if it brings another channel's announcements. */
+  /** Part of its address: everybody who knows it may write. Null if it brings another channel's announcements. */
   token: string | null
   sourceId: Snowflake | null
 }
@@ -270,7 +270,7 @@ export type CaseState = Omit<ModerationCase, 'moderator' | 'target'>
 export interface AttachmentState extends Attachment {
   ownerId: Snowflake
   purpose: string
-  /** Part of the upload and download addresses; whoever knows it may use them. */
+  /** Part of the upload and download addresses; everybody who knows it may use them. */
   key: string
   bytes: Uint8Array | null
   /** The message or the card that holds it. */
@@ -331,7 +331,7 @@ export interface RecordingState {
   size: number | null
   expiresAt: IsoTime | null
   stopReason: 'manual' | 'empty' | 'limit' | 'channel' | 'egress' | null
-  /** Where the file lies. */
+  /** The path of the file. */
   path: string | null
 }
 
@@ -407,7 +407,7 @@ export class World {
   /** Who is in which voice channel or call, by user. */
   readonly voice = new Map<Snowflake, VoiceState>()
   readonly calls = new Map<Snowflake, PrivateCall>()
-  /** Of voice channels, oldest first. */
+  /** For voice channels, oldest first. */
   readonly recordings = new Map<Snowflake, RecordingState>()
   /** Ended salons are kept, so that their pages can say that they are over. */
   readonly salons = new Map<Snowflake, SalonState>()

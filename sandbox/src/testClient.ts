@@ -80,7 +80,7 @@ export class TestClient {
     return this.fault(match, { kind: 'refuse', status, ...body })
   }
 
-  /** Breaks the connection; at `answer` the platform has done the work and nobody hears of it. */
+  /** Breaks the connection; at `answer` the platform has done the work and only its answer is lost. */
   cut(match: RequestMatch, at: 'request' | 'answer' = 'request'): Promise<ActiveFault> {
     return this.fault(match, { kind: 'cut', at })
   }
@@ -96,7 +96,7 @@ export class TestClient {
     return this.send('POST', '/event', { t, d, user })
   }
 
-  /** Closes gateway sockets. With `forget` their sessions are gone too, so that clients identify anew. */
+  /** Closes gateway sockets. With `forget` their sessions are gone too, so that clients must identify again. */
   closeSockets(options: { user?: string; code?: number; forget?: boolean } = {}): Promise<void> {
     return this.send('POST', '/sockets/close', options)
   }
@@ -128,9 +128,9 @@ export class TestClient {
   }
 
   /**
-   * Breaks the media connection that a person has now. `drop` cuts the signalling socket, and the client goes on where it
-   * was; after `forget` it has to connect anew; `remove` takes the person out of the media room without a word from the
-   * gateway.
+   * Breaks a person's present media connection. `drop` cuts the signalling socket, and the client continues where it
+   * was; after `forget` it has to connect again; `remove` removes the person from the media room without an event of
+   * the gateway.
    */
   breakMedia(user: string, how: 'drop' | 'forget' | 'remove' = 'drop'): Promise<void> {
     return this.send('POST', '/media/break', { user, how })
@@ -160,7 +160,7 @@ export class TestClient {
     return (await this.send<{ id: string }>('POST', '/cinema/open', { user, ...plan })).id
   }
 
-  /** Gives somebody without a browser a place in a salon, where they stay until they are taken away. */
+  /** Gives a simulated person a seat in a salon, where they stay until they are removed. */
   joinSalon(user: string, salonId: string, readyState: 'waiting' | 'loading' | 'ready' = 'ready'): Promise<void> {
     return this.send('POST', '/cinema/join', { user, salonId, readyState })
   }
@@ -180,12 +180,12 @@ export class TestClient {
 
   // ── Economy ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Changes fields of one of the platform's settings, as its staff can; open pages are told. */
+  /** Changes fields of one of the platform's settings, like its staff; open pages are told. */
   changeSetting<Key extends SettingKey>(key: Key, fields: Partial<SettingValues[Key]>): Promise<void> {
     return this.send('POST', '/setting', { key, fields })
   }
 
-  /** Gives or takes ZEL until somebody has this much to spend. */
+  /** Adds or removes ZEL until somebody has this much to spend. */
   setBalance(user: string, balance: number): Promise<void> {
     return this.send('POST', '/economy/balance', { user, balance })
   }
@@ -222,14 +222,14 @@ export class TestClient {
 
   // ── The arena ───────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Whether sample people join teams and listings that lack players; they do unless they are told not to. */
+  /** Whether sample people join teams and listings that lack players; they do by default. */
   fillTeams(on: boolean): Promise<void> {
     return this.send('POST', '/arena/company', { on })
   }
 
   // ── The world ───────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Sets the platform's clock, which goes on ticking; null returns to the real time. */
+  /** Sets the platform's clock, which continues from there; null returns to the real time. */
   setClock(at: Date | null): Promise<{ now: string }> {
     return this.send('POST', '/clock', { at: at?.toISOString() ?? null })
   }

@@ -1,4 +1,4 @@
-/** Gives every test file that imports it a platform of its own, whose sample world is new before each test. */
+/** Gives every test file that imports it its own platform, whose sample world is new before each test. */
 import { afterAll, beforeAll, beforeEach } from 'vitest'
 import { createSandbox, type Sandbox } from './server'
 import type { SandboxSummary } from './summary'

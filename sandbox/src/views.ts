@@ -44,7 +44,7 @@ import type {
 const QUOTE_LENGTH = 200
 const SAMPLE_SIZE = 3
 
-/** Tells which people have a live session; residents count as signed in. */
+/** Returns which people have a live session; residents count as signed in. */
 export type IsOnline = (userId: Snowflake) => boolean
 
 export function userView(world: World, id: Snowflake): PublicUser {
@@ -423,7 +423,7 @@ export const callView = (world: World, call: PrivateCall): PrivateCall => ({
   voiceStates: [...world.voice.values()].filter((state) => state.channelId === call.channelId),
 })
 
-/** The people whose presence a session hears of, besides the members of its communities. */
+/** The people whose presence a session gets, besides the members of its communities. */
 export function acquaintances(world: World, userId: Snowflake): Set<Snowflake> {
   const partners = world.conversationsOf(userId).flatMap((conversation) => conversation.memberIds)
   const known = new Set([...world.friendIds(userId), ...partners])

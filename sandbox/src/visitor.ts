@@ -85,7 +85,7 @@ export class Visitor {
     return this.frames.filter((frame) => frame.t === t).map((frame) => frame.d)
   }
 
-  /** Waits until everything sent so far has arrived, which is so once a heartbeat has been answered. */
+  /** Waits until everything sent so far has arrived, which a heartbeat's answer proves. */
   async settle() {
     const before = this.frames.filter((frame) => frame.op === GatewayOp.HEARTBEAT_ACK).length
     this.socket.send(JSON.stringify({ op: GatewayOp.HEARTBEAT, d: 0 }))

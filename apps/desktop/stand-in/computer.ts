@@ -10,7 +10,7 @@ export interface Computer {
   socket?: string
   version?: string
   packaged?: boolean
-  /** The system that the host is told of; the real one if absent. */
+  /** The system that the host gets from the runtime; the real one if absent. */
   platform?: NodeJS.Platform
   locale?: string
 }

@@ -1,4 +1,4 @@
-/** `net`: the runtime's way into the network, and to files. */
+/** `net`: the runtime's access to the network, and to files. */
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import http from 'node:http'

@@ -1,4 +1,4 @@
-/** What every part of the stand-in needs: the browser, and whether the runtime is ready. */
+/** What every part of the simulated runtime needs: the browser, and whether the runtime is ready. */
 import { EventEmitter } from 'node:events'
 import type { Chromium } from './chromium'
 
@@ -15,5 +15,5 @@ export const useChromium = (started: Chromium) => {
   browser = started
 }
 
-/** Tells `app` of new pages, closed windows, and windows that refused to close. */
+/** Informs `app` about new pages, closed windows, and windows that refused to close. */
 export const runtimeEvents = new EventEmitter<{ page: [unknown]; closed: []; refused: [] }>()

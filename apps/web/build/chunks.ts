@@ -2,13 +2,13 @@ import type { Rolldown } from 'vite'
 import { LANGUAGES } from './firstPages.ts'
 
 /**
- * Which code travels together. A phone asks for few large files much faster than for many small ones, but nobody should
- * fetch what their page does not need.
+ * Which code is in one file. A phone loads a few large files much faster than many small ones, but nobody should load
+ * what their page does not need.
  *
- * Each row makes one file of the modules that it names and of all that these import, except for what an earlier row holds
- * already. So what several pages need stands in a row above theirs, and a light page above a heavy one. When a page grows
- * by all of `chat` (`node scripts/budgets.mjs -v` shows it), it shares something small with a conversation: name that in
- * `frame`, or in `pieces` if few pages need it.
+ * Each row makes one file from the modules that it names and from all that these import, except for modules of earlier
+ * rows. So code that several pages need is in a row above theirs, and a light page above a heavy one. If a page grows
+ * by all of `chat` (`node scripts/budgets.mjs -v` shows it), it shares something small with a conversation: add that to
+ * `frame`, or to `pieces` if few pages need it.
  */
 export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
   // Runs while the rest is on the way.

@@ -8,7 +8,7 @@ import { allFirstFiles } from './firstPages.ts'
 
 const TEXT = /\.(html|js|css|svg|json|webmanifest|txt)$/
 
-/** The best quality takes ten times as long and saves another tenth: only for files that every visitor waits for. */
+/** The best quality takes ten times as long and saves another tenth: only for files that every visitor needs. */
 const QUALITY = 5
 const BEST_QUALITY = 11
 

@@ -12,7 +12,7 @@ interface ImportMetaEnv {
   readonly VITE_SITE_URL?: string
   /** The public origin of the web application, for links made where the page itself has none. */
   readonly VITE_APP_URL?: string
-  /** Where people write to whoever runs the platform. */
+  /** The e-mail address of the platform's operator. */
   readonly VITE_CONTACT_EMAIL?: string
   /** Joined by commas: hosts of other chat services, whose invite links the rules of communities know too. */
   readonly VITE_INVITE_HOSTS?: string

@@ -100,8 +100,8 @@ async function stylesReady(): Promise<void> {
 }
 
 /**
- * On a slow line the fonts would hold up the code and the first data; asked for after them, they come while the page is
- * drawn. Turkish letters stand in a file of their own.
+ * On a slow line the fonts would delay the code and the first data, so they are requested after these and arrive during
+ * the rendering. Turkish letters have their own file.
  */
 function fetchFonts(): void {
   for (const family of ['Geist', 'Manrope']) document.fonts.load(`1em ${family}`, 'aş').catch(() => {})

@@ -24,7 +24,7 @@ export interface ActivityCardProps {
   activity: ActivityView & { scene?: SceneKind }
   /** How far it is, in percent. */
   progress?: number | null
-  /** Stands at the card's end. */
+  /** Shown at the end of the card. */
   action?: ReactNode
   /** Stops the clock at this moment, in ms since 1970. */
   now?: number

@@ -22,12 +22,12 @@ export interface AvatarProps {
   name?: string
   initials?: string
   size?: number
-  /** Draws the status badge. */
+  /** Shows the status badge. */
   status?: string | null
   speaking?: boolean
   pulse?: boolean
   dimOffline?: boolean
-  /** A visible name stands beside it. */
+  /** A visible name is beside it. */
   decorative?: boolean
   className?: string
   style?: CSSProperties

@@ -16,7 +16,7 @@ interface InitialsProps {
   label?: string
 }
 
-/** White letters on the brand gradient, turned by the tint of whom they stand for. */
+/** White letters on the brand gradient, whose angle depends on the person or community. */
 export function Initials({ text, name, seed, fontSize, className, style, label }: InitialsProps) {
   const tint = seed ? { '--qv-tint': hueRotationFor(seed) } : undefined
   return (

@@ -25,7 +25,7 @@ export interface BottomNavProps {
   /** The accessible name of the navigation. */
   label?: string
   className?: string
-  /** Stands in the page instead of at the window's edge. */
+  /** Rendered in the page instead of at the window's edge. */
   preview?: boolean
 }
 

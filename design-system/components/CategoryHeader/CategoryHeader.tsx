@@ -8,7 +8,7 @@ import './CategoryHeader.css'
 export interface CategoryHeaderProps {
   label: string
   collapsed: boolean
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
   /** Called with the new state. */
   onToggle?: (collapsed: boolean) => void

@@ -24,7 +24,7 @@ export interface ChannelRowProps {
   type?: ChannelRowType
   name: string
   active?: boolean
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
   unread?: boolean
   mentions?: number
@@ -38,7 +38,7 @@ export interface ChannelRowProps {
   onContextMenu?: MouseEventHandler<HTMLElement>
   className?: string
   style?: CSSProperties
-  /** Stands at the end of the row. */
+  /** Shown at the end of the row. */
   children?: ReactNode
 }
 

@@ -40,7 +40,7 @@ export interface ChatScrollerProps<Item> {
   atBottomStateChange?: (atBottom: boolean) => void
   /** How far from the end, in pixels, still counts as the bottom. */
   atBottomThreshold?: number
-  /** Where the list opens; `null` for the top. Read once: give the scroller a new key to open it anew. */
+  /** Where the list opens; `null` for the top. Read once: give the scroller a new key to open it again. */
   initialIndex?: 'LAST' | number | null
   /** Whether and how to scroll when rows are added. */
   followOutput?: (atBottom: boolean) => 'smooth' | 'auto' | false
@@ -85,7 +85,7 @@ export function ChatScroller<Item>({
   })
   const [wanted, setWanted] = useState(() => withNewRows(view.openingRange, end))
   const setRange = (range: FeedRange) => setWanted(withNewRows(range, end))
-  // Rows may have gone since the range was chosen.
+  // Rows may have been removed since the range was chosen.
   const to = Math.max(firstItemIndex, Math.min(wanted.to, end))
   const from = Math.max(firstItemIndex, Math.min(wanted.from, to))
 
@@ -165,8 +165,8 @@ export function ChatScroller<Item>({
 }
 
 /**
- * Calls back when an end of the list comes into range, and again when rows were added there and it still is. When none
- * come, the request may have failed: the reader who waits there has no way to ask again.
+ * Runs when an end of the list comes into range, and again when rows were added there and it still is. If none come,
+ * the request may have failed: the reader who waits there has no other way to repeat it.
  */
 function useReached(inRange: boolean, edge: number, callback: (() => void) | undefined): void {
   const latest = useRef(callback)

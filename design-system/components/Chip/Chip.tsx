@@ -7,7 +7,7 @@ import './Chip.css'
 export interface ChipProps extends ComponentPropsWithRef<'span'> {
   selected?: boolean
   icon?: IconName
-  /** A function removes the chip; `true` only draws the close mark. */
+  /** A function removes the chip; `true` only shows the close mark. */
   onRemove?: (() => void) | boolean
   /** A small label that cannot be pressed. */
   tag?: boolean

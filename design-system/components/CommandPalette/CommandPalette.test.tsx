@@ -78,7 +78,7 @@ test('without entries Enter neither chooses nor closes', async () => {
   expect(onOpenChange).not.toHaveBeenCalled()
 })
 
-test('a scope chip replaces the scope, and takes it away when pressed again; the typing goes on', async () => {
+test('a scope chip replaces the scope, and removes it when pressed again; the typing continues', async () => {
   render(<Host query="@ada" />)
   const field = screen.getByRole<HTMLInputElement>('combobox')
   await userEvent.click(screen.getByRole('button', { name: /Kanallar/ }))

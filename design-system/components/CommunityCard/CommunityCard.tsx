@@ -27,7 +27,7 @@ export interface CommunityCardProps {
   lastActivity?: ReactNode
   unread?: boolean
   mentions?: number
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
   onOpen?: (community: CommunityView) => void
   onJoin?: (community: CommunityView) => void

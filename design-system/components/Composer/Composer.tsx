@@ -60,7 +60,7 @@ export interface ComposerProps {
   addMenu?: readonly MenuEntry[]
   /** Shown at the end while there is nothing to send. */
   tools?: ReactNode
-  /** Takes the place of the input row. */
+  /** Replaces the input row. */
   override?: ReactNode
   reply?: ComposerReply | null
   /** The channel's slow mode, in words. */

@@ -10,7 +10,7 @@ export interface ComposerAttachment {
   name: string
   /** Address of a preview. */
   src?: string | null
-  /** Kind of the generated scene that stands for one. */
+  /** The kind of the generated scene that replaces it. */
   art?: string | null
   /** Percent, while it is uploaded. */
   progress?: number | null

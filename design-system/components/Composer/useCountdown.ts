@@ -5,7 +5,7 @@ const TICK_MS = 250
 /** Whole seconds until an instant, kept current; 0 without one and after it. */
 export function useCountdown(endsAt: number | Date | null | undefined): number {
   const end = endsAt == null ? null : Number(endsAt)
-  // Only wakes the component when the number changes; the number itself is read afresh on every render.
+  // Renders the component only when the number changes; the number itself is read again at every rendering.
   const [, setShown] = useState(0)
   useEffect(() => {
     if (end === null) return

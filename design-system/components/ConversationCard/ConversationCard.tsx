@@ -26,7 +26,7 @@ export interface ConversationCardProps {
   className?: string
 }
 
-/** A conversation to pick up where it stands. */
+/** A conversation to continue. */
 export function ConversationCard({
   community,
   group,

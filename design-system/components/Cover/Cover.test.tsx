@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { Cover } from './Cover'
 
-test('a picture that does not load leaves a plain block, until another takes its place', () => {
+test('a picture that does not load leaves a plain block, until another replaces it', () => {
   const { rerender } = render(<Cover image={{ src: '/gone.png', art: null }} alt="Kapak" />)
   fireEvent.error(screen.getByRole('img'))
   expect(screen.queryByRole('img')).toBeNull()

@@ -90,8 +90,8 @@ export function EmojiBrowser({
   const currentSection = layout.rows[rowAt(layout, offset + 1)]?.section
 
   useEffect(() => {
-    // A dialog around the picker lets the focus go only once the picker's layer has registered, which comes next. And the
-    // layer is not in its place yet: scrolling there would move the page.
+    // A dialog around the picker lets the focus out only after the picker's layer has registered, which comes next. And
+    // the layer is not in its place yet: scrolling there would move the page.
     if (autoFocus) queueMicrotask(() => search.current?.focus({ preventScroll: true }))
   }, [autoFocus])
 

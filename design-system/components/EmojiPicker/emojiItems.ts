@@ -11,7 +11,7 @@ export interface EmojiItem {
   skins?: readonly string[]
   /** The address of a community emoji's picture. */
   src?: string
-  /** Further words by which it is found. */
+  /** Further words for the search. */
   keywords: readonly string[]
   /** Shown, but not for this user or not in this place. */
   locked?: boolean

@@ -41,7 +41,7 @@ test.each([
   expect(searchEmoji(CATEGORIES, query).map(({ id }) => id)).toEqual(ids)
 })
 
-test('the grid knows where everything lies and draws only what is near', () => {
+test('the grid knows the place of every emoji and renders only what is near', () => {
   const many = Array.from({ length: 903 }, (_, index) => emoji(String(index), 'x'))
   const layout = layOutGrid([{ emojis: many.slice(0, 12) }, { emojis: many }])
   expect(layout.sectionTops).toEqual([0, 110])

@@ -7,7 +7,7 @@ const DEFAULT_LIMIT = 120
 interface MatchIndex {
   name: string
   nameWords: readonly string[]
-  /** The Turkish word that people mean by it first of all. */
+  /** The Turkish word that people use most for it. */
   primary: string
   words: readonly string[]
 }

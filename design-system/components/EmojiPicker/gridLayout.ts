@@ -1,4 +1,4 @@
-/** Where everything in the emoji grid lies, so that only the rows in view need to be drawn. */
+/** The positions in the emoji grid, so that only visible rows need to be rendered. */
 import type { EmojiItem } from './emojiItems'
 
 export const COLUMNS = 9
@@ -20,7 +20,7 @@ export interface GridRow {
 
 export interface GridLayout {
   rows: readonly GridRow[]
-  /** All shown emoji in order; one that stands in two sections is here twice. */
+  /** All shown emoji in order; one that is in two sections is here twice. */
   emojis: readonly EmojiItem[]
   /** For each position, the index of its row. */
   rowOf: readonly number[]
@@ -74,7 +74,7 @@ export function rowsInView(layout: GridLayout, offset: number, viewHeight: numbe
   return layout.rows.slice(first, rowAt(layout, offset + viewHeight + PIXELS_BELOW) + 1)
 }
 
-/** The position that an arrow key leads to from the active one; null stands for none. */
+/** The new position after an arrow key; null means none. */
 export function moveInGrid(layout: GridLayout, active: number | null, key: string): number | null {
   const { rows, emojis, rowOf } = layout
   if (emojis.length === 0) return null

@@ -1,4 +1,4 @@
-/** Turkish words for the emoji people look for most. The first word of each is the one they mean by it before any other. */
+/** Turkish words for the emoji that people look for most. The first word of each is the most usual one. */
 const TABLE = `
 😀 gülümseme sırıtma mutlu gülen yüz
 😃 mutlu gülümseme sevinç gülen yüz

@@ -9,7 +9,7 @@ const shown = (props: Partial<EventCardProps>) => (
   <EventCard title="Bahar Turnuvası" start={new Date(2027, 3, 1, 20)} now={NOW} {...props} />
 )
 
-test('the start is told from the viewer’s day, in the clock of the language', async () => {
+test('the start is given relative to the viewer’s day, in the time format of the language', async () => {
   const { rerender } = render(shown({}))
   expect(screen.getByText('Yarın 20:00')).toBeTruthy()
   expect(screen.getByRole('img', { name: '1 Nisan 2027 Perşembe' }).textContent).toBe('1Nis')

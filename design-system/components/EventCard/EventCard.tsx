@@ -30,7 +30,7 @@ const TYPE_ICONS: Record<EventCardType, IconName> = {
 export interface EventCardProps {
   title: string
   start: Date | number | string
-  /** The time zone in which the day is told; without it, the device's. */
+  /** The time zone for the day; without it, the device's. */
   timeZone?: string
   /** In place of the start as the device's time zone has it. */
   when?: ReactNode
@@ -46,9 +46,9 @@ export interface EventCardProps {
   live?: boolean
   /** A compact row in place of the full card. */
   variant?: 'card' | 'row'
-  /** The moment that the computed start is told from. */
+  /** The moment that the text of the start is relative to. */
   now?: Date | number
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
   /** Without it there is no button, as for what is over. */
   onToggleInterest?: (interested: boolean) => void

@@ -9,7 +9,7 @@ import { Icon } from '../Icon/Icon'
 import './FeedRow.css'
 
 export interface FeedRowProps {
-  /** Who did it; without them the community's picture stands there, and without both the icon. */
+  /** The person who did it; without one the community's picture is shown, and without both the icon. */
   person?: PersonView | null
   community?: CommunityView | null
   text: ReactNode

@@ -14,7 +14,7 @@ export interface FieldProps {
   /** Shown below the control, unless there is an error. */
   help?: ReactNode
   error?: ReactNode
-  /** Stands at the end of the help line. */
+  /** Shown at the end of the help line. */
   counter?: ReactNode
   className?: string
   children: ReactNode

@@ -7,7 +7,7 @@ import { Input } from '../Input/Input'
 import { meterFraction, meterTone } from '../Meter/Meter'
 import { TextArea } from '../TextArea/TextArea'
 
-test('an error takes the place of the help, is announced and marks the field', () => {
+test('an error replaces the help, is announced and marks the field', () => {
   const { rerender } = render(<Input label="Ad" help="En az 2 harf" error="Çok kısa" />)
   const field = screen.getByRole('textbox', { name: 'Ad', description: 'Çok kısa' })
   expect([screen.getByRole('alert').textContent, field.getAttribute('aria-invalid')]).toEqual(['Çok kısa', 'true'])

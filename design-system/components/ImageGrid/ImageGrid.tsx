@@ -3,7 +3,7 @@ import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import './ImageGrid.css'
 
-/** The layouts end here; the last tile stands for the images that have no own. */
+/** The layouts end here; the last tile also represents the images without one of their own. */
 const MAX_TILES = 4
 
 export interface ImageGridItem {

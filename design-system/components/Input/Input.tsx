@@ -13,7 +13,7 @@ export interface InputProps extends Omit<ComponentPropsWithRef<'input'>, 'size'>
   /** Any element at the end of the frame. */
   trailing?: ReactNode
   size?: 'sm' | 'md'
-  /** Draws the focused look. */
+  /** Shows the focused state. */
   focus?: boolean
   fieldClassName?: string
 }

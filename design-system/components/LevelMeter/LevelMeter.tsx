@@ -7,7 +7,7 @@ export const LEVEL_FLOOR_DB = -100
 
 const clampLevel = (db: number) => Math.min(0, Math.max(LEVEL_FLOOR_DB, db))
 
-/** Where a level stands on the meter, in percent with one decimal. */
+/** The place of a level on the meter, in percent with one decimal. */
 export const levelPercent = (db: number): number =>
   Math.round((clampLevel(db) - LEVEL_FLOOR_DB) * (1000 / -LEVEL_FLOOR_DB)) / 10
 

@@ -50,7 +50,7 @@ export function Lightbox(props: LightboxProps) {
         viewer = loaded
         if (current) setModule(loaded)
       },
-      // Closes the viewer again if loading failed, so that the next press tries once more.
+      // Closes the viewer again if loading failed, so that the next click tries again.
       () => current && close.current?.(false),
     )
     return () => {

@@ -72,7 +72,7 @@ export function LinkEmbed({
               title={player.title ?? title ?? ''}
               allow="autoplay; encrypted-media; picture-in-picture; fullscreen"
               allowFullScreen
-              // Video sites refuse to play for pages that don't name their host; they learn no more than that.
+              // Video sites refuse to play for pages that do not name their host; nothing else is sent.
               referrerPolicy="strict-origin"
               sandbox="allow-scripts allow-same-origin allow-presentation allow-popups"
             />
@@ -103,7 +103,7 @@ export function LinkEmbed({
   )
 }
 
-/** Whoever made the page names its site; only the address tells who learns of the viewer. */
+/** The page's author chooses the site's name; only the address shows which server gets the viewer's request. */
 const hostOf = (address: string) => (URL.canParse(address) ? new URL(address).host : address)
 
 function EmbedImage({ image, seed }: { image: Partial<ImageRef>; seed: number }) {

@@ -67,7 +67,7 @@ export interface AppIconProps {
   className?: string
 }
 
-/** The icon by which the operating system shows the application. */
+/** The icon of the application in the operating system. */
 export function AppIcon({ size = 64, decorative = false, className }: AppIconProps) {
   const name = useFirstText()('brand.appIcon')
   return (

@@ -5,7 +5,7 @@ import { joinClassNames } from '../../joinClassNames'
 import { BrandSymbol, pickBrandSource } from './BrandSymbol'
 import './Logo.css'
 
-/** Below this height the wordmark can't be read, and the symbol stands in. */
+/** Below this height the wordmark cannot be read, so only the symbol is shown. */
 const MIN_WORDMARK_HEIGHT = 20
 
 interface LogoImageProps {
@@ -36,7 +36,7 @@ function LogoImage({ set, height, alt, hidden, lazy, className }: LogoImageProps
 
 export interface WordmarkProps {
   height?: number
-  /** The ground it stands on; `auto` follows the theme. */
+  /** The background; `auto` follows the theme. */
   surface?: 'auto' | 'dark' | 'light'
   /** One colour only. */
   mono?: boolean

@@ -21,7 +21,7 @@ export const MemberListContext = createContext(false)
 
 export interface MemberRowProps {
   person: PersonView
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
   selected?: boolean
   /** Marks the owner of the community. */

@@ -19,7 +19,7 @@ export interface MenuItem {
   meta?: ReactNode
   danger?: boolean
   disabled?: boolean
-  /** Draws the row as hovered in a static list. */
+  /** Shows the row as hovered in a static list. */
   hover?: boolean
   /** A submenu. */
   items?: readonly MenuEntry[]

@@ -13,7 +13,7 @@ const BUTTONS = 4
 export interface MessageActionsProps {
   /** Emoji offered for one press. */
   quick?: readonly string[]
-  /** Those of them with which the user has reacted already. */
+  /** The emoji with which the user has reacted already. */
   reacted?: readonly string[]
   onQuickReact?: (emoji: string) => void
   /** Receives the button, so that a picker can open beside it. */

@@ -20,12 +20,12 @@ export interface MeterProps {
   value: number
   max: number
   min?: number
-  /** Stands above the bar and is its accessible name. */
+  /** Shown above the bar; also its accessible name. */
   label?: string
   valueText?: string
   hideLabel?: boolean
   tone?: MeterTone | 'auto'
-  /** Share of the scale from which the meter warns. */
+  /** The share of the scale from which the meter warns. */
   warnAt?: number
   /** A meter warns near its limit; a progress bar does not. */
   kind?: 'meter' | 'progress'

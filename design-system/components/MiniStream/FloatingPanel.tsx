@@ -209,7 +209,7 @@ function Grip({ corner, width, toArea, onResize }: GripProps) {
   )
 }
 
-/** The sizes of the panel and of the area over which it hovers, in the panel's own pixels: both follow the zoom. */
+/** The sizes of the panel and of the area below it, in the panel's own pixels: both follow the zoom. */
 function useMeasures() {
   const areaRef = useRef<HTMLDivElement>(null)
   const panelRef = useRef<HTMLElement>(null)

@@ -14,9 +14,9 @@ const SCENE_SEED = 4
 export interface MiniStreamProps extends Omit<FloatingPanelProps, 'children' | 'label'> {
   /** Whose stream it is. */
   person: PersonView
-  /** Stands after the name. */
+  /** Shown after the name. */
   title?: string | null
-  /** The picture; without one a landscape stands in. */
+  /** The picture; a landscape if absent. */
   media?: ReactNode
   scene?: SceneKind
   live?: boolean

@@ -1,4 +1,4 @@
-/** Where a floating panel stands: always in one of the four corners of its area, however it got there. */
+/** The place of a floating panel: always one of the four corners of its area. */
 export const PIP_CORNERS = ['top-left', 'top-right', 'bottom-left', 'bottom-right'] as const
 export type PipCorner = (typeof PIP_CORNERS)[number]
 
@@ -28,7 +28,7 @@ export function cornerPoint(place: PipCorner, area: Size, panel: Size, margin: n
   }
 }
 
-/** The point at which the panel is wholly in sight. */
+/** The nearest point where the whole panel is visible. */
 export const keepInside = ({ x, y }: Point, area: Size, panel: Size): Point => ({
   x: Math.max(0, Math.min(x, area.width - panel.width)),
   y: Math.max(0, Math.min(y, area.height - panel.height)),
@@ -37,7 +37,7 @@ export const keepInside = ({ x, y }: Point, area: Size, panel: Size): Point => (
 export const nearestCorner = ({ x, y }: Point, area: Size, panel: Size): PipCorner =>
   corner(y + panel.height / 2 < area.height / 2, x + panel.width / 2 < area.width / 2)
 
-/** The corner to which an arrow key leads; undefined for other keys. */
+/** The corner for an arrow key; undefined for other keys. */
 export function cornerForKey(key: string, from: PipCorner): PipCorner | undefined {
   if (key === 'ArrowLeft' || key === 'ArrowRight') return corner(isTopCorner(from), key === 'ArrowLeft')
   if (key === 'ArrowUp' || key === 'ArrowDown') return corner(key === 'ArrowUp', isLeftCorner(from))

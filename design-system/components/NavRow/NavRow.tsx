@@ -11,9 +11,9 @@ export interface NavRowProps {
   icon: IconName
   label: ReactNode
   active?: boolean
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
-  /** Stands at the end of the row, before the count. */
+  /** Shown at the end of the row, before the count. */
   meta?: ReactNode
   count?: number
   href?: string

@@ -31,9 +31,9 @@ interface Range {
 }
 
 /**
- * The rows of a long list that are near the window, with gaps in place of the others. Put it straight into the list's
- * element, whose `--qv-row-height` says how high a row is at least. The first row, the last one and that with the focus
- * are always there, so that the keyboard finds its way into the list and through it.
+ * The rows of a long list that are near the window, with gaps instead of the others. Put it directly into the list's
+ * element, whose `--qv-row-height` is the least height of a row. The first row, the last one and the focused one are
+ * always rendered, so that the keyboard can enter the list and move through it.
  */
 export function NearRows<Item>({ items, itemKey, renderItem, opening, gap = 'div' }: NearRowsProps<Item>) {
   const [near, setNear] = useState<Range>({ from: 0, to: opening })

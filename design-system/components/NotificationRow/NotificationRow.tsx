@@ -28,7 +28,7 @@ export interface NotificationRowProps {
   unread?: boolean
   /** Buttons under the text. */
   actions?: ReactNode
-  /** Stands under the actions, such as an answer being written. */
+  /** Shown under the actions, for example an answer being written. */
   children?: ReactNode
   onOpen?: () => void
   className?: string

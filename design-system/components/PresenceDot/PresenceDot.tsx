@@ -9,7 +9,7 @@ export type PresenceStatus = (typeof STATUSES)[number]
 
 const knownStatus = (status: string): PresenceStatus => STATUSES.find((known) => known === status) ?? 'online'
 
-/** The width of the ring that sets a glyph off from what lies under it. */
+/** The width of the ring that separates a glyph from its background. */
 export const cutRing = (size: number) => Math.max(2, Math.round(0.28 * size))
 
 /** The shapes of a status in a square of the given size; an unknown one is drawn as online. */
@@ -84,7 +84,7 @@ export function presenceGlyph(status: string, size: number): ReactNode {
 export interface PresenceDotProps {
   status?: string
   size?: number
-  /** Stands in a line of text instead of on an edge. */
+  /** Placed in a line of text instead of on an edge. */
   inline?: boolean
   label?: string
   className?: string

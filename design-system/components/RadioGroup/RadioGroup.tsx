@@ -18,7 +18,7 @@ export interface RadioGroupProps<T extends string = string> {
   /** The accessible name of the group. */
   label?: string
   required?: boolean
-  /** Stands above the options, of which there may be many, and marks the group invalid. */
+  /** Shown above the options, since these may be many, and marks the group invalid. */
   error?: ReactNode
   className?: string
 }

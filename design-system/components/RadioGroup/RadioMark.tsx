@@ -9,7 +9,7 @@ export interface RadioMarkProps {
   label?: string
 }
 
-/** The radio glyph alone; rows and menus that show a choice draw it. */
+/** The radio glyph alone, for rows and menus that show a choice. */
 export function RadioMark({ checked, on = false, label }: RadioMarkProps) {
   const isOn = checked ?? on
   return (

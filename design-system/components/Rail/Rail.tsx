@@ -63,7 +63,7 @@ export interface RailProps {
 
 const NO_COMMUNITIES: readonly RailCommunityEntry[] = []
 
-/** The communities at the window's left edge, between the personal pages and the ways to new ones. */
+/** The communities at the window's left edge, between the personal pages and the buttons for new ones. */
 export function Rail({
   communities = NO_COMMUNITIES,
   activeCommunityId,

@@ -62,7 +62,7 @@ export interface RailFolderProps {
   buttonProps?: ComponentPropsWithRef<'button'> & { [data: `data-${string}`]: string | undefined }
   buttonRef?: Ref<HTMLButtonElement>
   dropTarget?: boolean
-  /** Draws the hover card open and in place. */
+  /** Shows the hover card open and in its place. */
   preview?: boolean
   className?: string
   style?: CSSProperties

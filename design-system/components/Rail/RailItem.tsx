@@ -17,7 +17,7 @@ export interface RailItemProps extends ComponentPropsWithRef<'button'> {
   icon?: IconName
   label?: string
   active?: boolean
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
   unread?: boolean
   mentions?: number
@@ -25,7 +25,7 @@ export interface RailItemProps extends ComponentPropsWithRef<'button'> {
   countKey?: 'nav.rail.mentions' | 'nav.rail.unreadCount'
   voice?: boolean
   variant?: 'action' | 'brand' | 'call'
-  /** Draws the hover card open and in place. */
+  /** Shows the hover card open and in its place. */
   preview?: boolean
   /** A line for the hover card. */
   lastActivity?: ReactNode

@@ -6,7 +6,7 @@ export interface RailContextValue {
   suppressPreview: boolean
 }
 
-/** Given by the rail, and by whoever drags its entries. */
+/** Provided by the rail, and by the code that drags its entries. */
 export const RailContext = createContext<RailContextValue | null>(null)
 
 const OPEN_DELAY_MS = 250

@@ -10,13 +10,13 @@ import {
 } from 'react'
 import { isOwnEvent } from '../../ownEvent'
 
-/** Vertical way in px before a press becomes a drag. */
+/** The vertical distance in px before a press becomes a drag. */
 export const RAIL_DRAG_THRESHOLD = 4
 
 const ITEM_GAP = 10
 const ITEM_HEIGHT = 44
 
-/** A list in which the element at `from` stands at `to`. */
+/** The list after moving the element at `from` to `to`. */
 export function moveItem<T>(list: readonly T[], from: number, to: number): T[] {
   const moved = [...list]
   const taken = moved.splice(from, 1)
@@ -85,8 +85,8 @@ export function useRailReorder({ order, enabled, onMove, onKeyboardMove }: RailR
     if (commit && ended.to !== ended.from) onMove(moveItem(order, ended.from, ended.to))
   }
 
-  // For one frame the items take their new places without sliding there. Reading the layout makes the browser draw
-  // that state; otherwise it would compare only the states before and after, and slide after all.
+  // For one frame the items take their new places without sliding there. Reading the layout makes the browser use that
+  // state; otherwise it would compare only the states before and after, and slide nevertheless.
   useLayoutEffect(() => {
     if (!settling) return
     for (const item of items.current.values()) item.getBoundingClientRect()

@@ -7,13 +7,13 @@ import { Tooltip } from '../Tooltip/Tooltip'
 import './Reaction.css'
 
 export interface ReactionProps {
-  /** The character, or an element that draws it. */
+  /** The character, or an element that shows it. */
   emoji?: ReactNode
   count?: number
   /** The viewer has reacted so. */
   mine?: boolean
   isNew?: boolean
-  /** Draws the chip that adds a reaction instead. */
+  /** Shows the chip that adds a reaction instead. */
   add?: boolean
   /** Names of some of those who reacted. */
   users?: readonly string[]

@@ -16,7 +16,7 @@ export interface SliderProps {
   format?: (value: number) => string
 }
 
-/** A range control. A native one lies transparent over the drawing and takes every pointer and key. */
+/** A range control. A transparent native one covers it and gets every pointer and key event. */
 export function Slider({
   value = 50,
   onValueChange,

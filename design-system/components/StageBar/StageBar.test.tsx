@@ -15,7 +15,7 @@ test.each([
   expect(formatStreamElapsed(ms)).toBe(expected)
 })
 
-test('the running time goes on by itself, unless it is given', () => {
+test('the running time continues by itself, unless it is given', () => {
   vi.useFakeTimers({ now: 10_000 })
   const { unmount } = draw({ title: 'Satranç', viewers: 3, startedAt: 9_000 })
   screen.getByText('Satranç · 3 izleyici · 00:00:01')

@@ -94,7 +94,7 @@ export function StageBar({
   )
 }
 
-/** Ticks by itself, so that the controls are not drawn anew every second. */
+/** Updates itself, so that the controls are not rendered again every second. */
 function StreamFacts({ title, viewers, elapsed, startedAt }: Partial<StageBarProps>) {
   const text = useUiText()
   const formatCount = useFormatCount()
@@ -115,7 +115,7 @@ function StreamFacts({ title, viewers, elapsed, startedAt }: Partial<StageBarPro
   return <div className="qv-stagebar-facts qv-t-caption qv-c-3 qv-truncate">{facts.filter(Boolean).join(' · ')}</div>
 }
 
-/** A running time as HH:MM:SS; hours go on after the hundredth. */
+/** A running time as HH:MM:SS; hours can exceed 99. */
 export function formatStreamElapsed(ms: number): string {
   const seconds = Math.max(0, Math.floor(ms / 1000))
   const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]

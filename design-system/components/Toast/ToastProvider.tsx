@@ -44,7 +44,7 @@ function withRoom(toasts: readonly QueuedToast[]): readonly QueuedToast[] {
 
 const ToastContext = createContext<ToastApi | null>(null)
 
-/** Keeps the queue of toasts and draws them above everything else. */
+/** Keeps the queue of toasts and shows them above everything else. */
 export function ToastProvider({ children }: { children?: ReactNode }) {
   const [toasts, setToasts] = useState<readonly QueuedToast[]>([])
   const queue = useRef<readonly QueuedToast[]>([])

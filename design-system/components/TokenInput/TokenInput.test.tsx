@@ -42,7 +42,7 @@ test('what is refused stays in the field with its reason, also when the field is
   expect(tokens()).toEqual(['c'])
 })
 
-test('refused pieces never merge into one token, and gain no blanks while typing goes on', async () => {
+test('refused pieces never merge into one token, and gain no blanks while typing continues', async () => {
   const { user, field, tokens } = setup(['a', 'b'])
   await user.click(field)
   await user.paste('a, b')

@@ -20,7 +20,7 @@ import './Topbar.css'
 
 /** What the frame around the pages decides for their top bars. */
 export interface TopbarContextValue {
-  /** Stands before the title, such as a back or menu button. */
+  /** Shown before the title, such as a back or menu button. */
   leading?: ReactNode
   /** Phone layouts. */
   compact?: boolean

@@ -16,7 +16,7 @@ export interface VoiceConnectedProps {
   ping?: number | null
   quality?: 'good' | 'fair' | 'poor'
   state?: 'connected' | 'connecting' | 'reconnecting' | 'failed'
-  /** Takes the place of the state while connected. */
+  /** Replaces the state while connected. */
   warning?: string | null
   /** Explains the state, in a tooltip. */
   detail?: ReactNode
@@ -31,7 +31,7 @@ export interface VoiceConnectedProps {
   shareDisabled?: boolean
   /** Why the screen cannot be shared. Its button says so, and still answers a press. */
   shareHint?: string | null
-  /** Stands in place of the general activity button; null for none. */
+  /** Replaces the general activity button; null for none. */
   activity?: ReactNode
   onActivity?: () => void
   /** Why there is no activity. */

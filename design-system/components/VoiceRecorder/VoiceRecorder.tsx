@@ -26,7 +26,7 @@ export interface VoiceRecorderProps {
   className?: string
 }
 
-/** The strip that stands in the message box while a voice message is recorded. */
+/** The strip that replaces the message box while a voice message is recorded. */
 export function VoiceRecorder({
   elapsed,
   max = 180,

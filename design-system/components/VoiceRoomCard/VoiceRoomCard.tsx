@@ -20,7 +20,7 @@ export interface VoiceRoomCardProps {
   /** Somebody shares their screen. */
   live?: boolean
   joinLabel?: string
-  /** Without it the card offers no way in. */
+  /** Without it the card has no button to join. */
   onJoin?: () => void
   joining?: boolean
   className?: string

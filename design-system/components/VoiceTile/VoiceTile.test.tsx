@@ -22,7 +22,7 @@ test.each<[string, Partial<VoiceTileProps>, string | null]>([
   expect(shown).toEqual(expected ? [expected] : [])
 })
 
-test('a camera lies over the avatar, which shows until the first picture', () => {
+test('a camera covers the avatar, which is visible until the first picture', () => {
   const tile = draw({ person: withPortrait, camera: true, media: <video muted /> })
   const [avatar, video] = tile.querySelectorAll('.qv-avatar, video')
   expect([avatar?.tagName, video?.tagName]).toEqual(['SPAN', 'VIDEO'])
@@ -53,7 +53,7 @@ test('a double click or Enter on the tile enlarges it; its buttons only do their
   expect(onFocus).toHaveBeenCalledTimes(2)
 })
 
-test('a menu takes the place of the options action', async () => {
+test('a menu replaces the options action', async () => {
   const onMore = vi.fn()
   draw({ onMore, moreMenu: [{ id: 'profile', label: 'Profil' }] })
   await userEvent.click(screen.getByRole('button', { name: 'Daha fazla' }))

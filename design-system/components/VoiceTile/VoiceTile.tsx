@@ -35,7 +35,7 @@ export interface VoiceTileProps {
   camera?: boolean
   viewers?: number | null
   quality?: string | null
-  /** Stands in place of the person's name. */
+  /** Replaces the person's name. */
   label?: ReactNode
   size?: keyof typeof AVATAR_SIZES
   /** Enlarges the tile in its layout. */
@@ -44,7 +44,7 @@ export interface VoiceTileProps {
   onMore?: () => void
   moreMenu?: MenuItems
   onContextMenu?: (event: MouseEvent<HTMLElement>) => void
-  /** Draws the hovered look. */
+  /** Shows the hovered state. */
   hover?: boolean
   className?: string
   style?: CSSProperties

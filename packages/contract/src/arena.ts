@@ -198,7 +198,7 @@ export interface ArenaSession {
   mode: ArenaMode
   channelId: Snowflake
   members: { user: User; guest: boolean; left: boolean; roleId: Snowflake | null }[]
-  /** Of the game's own party or lobby. */
+  /** The code of the game's own party or lobby. */
   partyCode: string | null
   startedAt: IsoTime | null
   endedAt: IsoTime | null

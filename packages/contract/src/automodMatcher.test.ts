@@ -39,7 +39,7 @@ test.each<[keywords: string[], allowList: string[], text: string, found: string 
   [['kel*'], ['Kelebek'], 'kelebek ve keller', 'kel'],
   [['kel*'], ['kelebek'], 'kelebek', undefined],
   [['sat hesap*'], ['sat hesaplar'], 'sat\nhesaplar', undefined],
-  // The earliest place wins, whatever its wildcards; at one place the keyword that stands first.
+  // The earliest place wins, whatever its wildcards; at the same place the first keyword of the list.
   [['son', 'ilk*'], [], 'ilkin sonra son', 'ilk'],
   [['kel', 'kele*', '*kelebek*'], [], 'kelebek', 'kele'],
   [['*kelebek*', 'kele*'], [], 'kelebek', 'kelebek'],

@@ -43,7 +43,7 @@ export interface KeywordMatcher {
   match: (foldedText: string) => string | null
 }
 
-/** Keywords whose wildcards stand at the same ends. */
+/** Keywords with wildcards at the same ends. */
 interface KeywordKind {
   expression: RegExp
   /** The place of each keyword in the list. */
@@ -58,7 +58,7 @@ function keywordKinds(keywords: readonly string[]): KeywordKind[] {
     if (!literal) continue
     const before = written.startsWith('*') ? '' : `(?<!${WORD})`
     const after = written.endsWith('*') ? '' : `(?!${WORD})`
-    // The word boundaries stand once around all keywords: repeated for each of a thousand, they cost a second.
+    // The word boundaries are written once around all keywords: repeated for each of a thousand, they cost a second.
     const frame = `${before}(?:…)${after}`
     const ranks = kinds.get(frame) ?? new Map<string, number>()
     if (!ranks.has(literal)) ranks.set(literal, rank)
@@ -121,7 +121,7 @@ export function buildKeywordMatcher(keywords: readonly string[], allowList: read
 
 export type RegexProblem = 'TOO_LONG' | 'INVALID' | 'UNSUPPORTED' | 'UNSAFE'
 
-/** What may be wrong with an expression, and of which kind that is. */
+/** The possible problems of an expression, and their kinds. */
 export const REGEX_PROBLEMS = {
   too_long: 'TOO_LONG',
   invalid: 'INVALID',
@@ -195,8 +195,8 @@ function regexProblem(pattern: string): RegexCode | null {
 }
 
 /**
- * Whether a community may use an expression. Some that pass are slow all the same, as `a*a*a*a*b`: whoever runs one on
- * what others have written needs a limit of time.
+ * Whether a community may use an expression. Some accepted ones are slow nevertheless, such as `a*a*a*a*b`: code that
+ * runs them on other people's texts needs a time limit.
  */
 export function checkRegexSafety(pattern: string): RegexCheck {
   const code = regexProblem(pattern)
@@ -245,7 +245,7 @@ export function extractLinkHosts(text: string): string[] {
   return hosts
 }
 
-/** Whether a host is the domain or lies under it. */
+/** Whether a host is the domain or one of its subdomains. */
 export function hostMatches(host: string, domain: string): boolean {
   const bare = domain
     .toLowerCase()

@@ -31,7 +31,7 @@ test.each<[object, string[]]>([
   [{ metadata: { keywords: Array(1001).fill('a') } }, ['metadata/keywords']],
   [{ metadata: { duplicateLimit: 1, mentionLimit: 2.5 } }, ['metadata/mentionLimit', 'metadata/duplicateLimit']],
   [{ exemptRoles: Array(21).fill('1') }, ['exemptRoles']],
-])('of %o the platform refuses %o', (value, refused) => {
+])('for %o the platform refuses %o', (value, refused) => {
   expect(places(value)).toEqual(refused)
 })
 

@@ -44,7 +44,7 @@ export interface Board {
   communityId: Snowflake
   name: string
   description: string
-  /** Every member of the community sees it; otherwise those with one of `viewRoleIds`, and whoever manages boards. */
+  /** Every member of the community sees it; otherwise those with one of `viewRoleIds`, and people who manage boards. */
   viewAll: boolean
   viewRoleIds: Snowflake[]
   /** Everyone who sees it may add and edit cards; otherwise those with one of `editRoleIds`. */

@@ -91,7 +91,7 @@ export interface CinemaUser {
   bot?: boolean
 }
 
-/** Tells whether two people hold the same film without showing it to anybody. */
+/** Shows whether two people have the same film, without revealing it. */
 export interface FileFingerprint {
   durationMs: number
   sizeBytes: number
@@ -111,7 +111,7 @@ export interface Salon {
   sourceRef: string | null
   durationMs: number | null
   owner: CinemaUser
-  /** Of the owner's own copy. */
+  /** The fingerprint of the owner's own copy. */
   ownerFingerprint: FileFingerprint | null
   remotePolicy: RemotePolicy
   remoteUserIds: Snowflake[]
@@ -141,7 +141,7 @@ export interface Playback {
   salonId: Snowflake
   seq: number
   status: PlaybackStatus
-  /** Where the film stands at `refServerTs`. */
+  /** The film's position at `refServerTs`. */
   positionMs: number
   refServerTs: number
   rate: number
@@ -171,7 +171,7 @@ export interface SalonMembersUpdate {
   upsert?: SalonMember[]
   remove?: Snowflake[]
   memberCount: number
-  /** How far members are from where the film should stand, in ms. */
+  /** How far members are from the film's expected position, in ms. */
   drift?: Record<Snowflake, number>
 }
 
@@ -219,7 +219,7 @@ export function projectPlaybackStatus(
   return status === 'countdown' && serverNow >= refServerTs ? 'playing' : status
 }
 
-/** Where the film should stand for everybody at `serverNow`. */
+/** The film's position for everybody at `serverNow`. */
 export function expectedPositionMs(
   { status, positionMs, refServerTs, rate }: Pick<Playback, 'status' | 'positionMs' | 'refServerTs' | 'rate'>,
   serverNow: number,

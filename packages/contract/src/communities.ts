@@ -81,7 +81,7 @@ export interface Invite {
   /** 0 is unlimited. */
   maxUses: number
   uses: number
-  /** Whoever joins through it leaves again on disconnecting, unless they got a role. */
+  /** People who join through it leave the community when they disconnect, unless they got a role. */
   temporary: boolean
   expiresAt?: IsoTime | null
 }

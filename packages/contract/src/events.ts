@@ -16,7 +16,7 @@ export const EVENT_CHANNEL_TYPES: Record<EventType, readonly ChannelType[]> = {
 export const EVENT_LIMITS = {
   locationLength: 100,
   longestMs: 7 * 86_400_000,
-  /** How far back a start may lie: whoever plans something for now still needs a moment to press the button. */
+  /** How far back a start may be: people who plan something for now still need a moment to press the button. */
   lateStartMs: 60_000,
   /** An event that nobody ends is over after this time. */
   endsAfterMs: 12 * 3_600_000,

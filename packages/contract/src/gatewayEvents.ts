@@ -51,7 +51,7 @@ import type { VoiceServerUpdate } from './voice'
 export interface GatewayEvents {
   /** A new session begins. Earlier events are not sent again; this record already contains their results. */
   READY: ReadyPayload
-  /** The old session goes on, and what was missed has just been sent. */
+  /** The old session continues, and the missed events have just been sent. */
   RESUMED: object
 
   // People

@@ -34,7 +34,7 @@ export interface HomeConversation {
   /** The others of a direct or group conversation. */
   recipients: User[]
   title: string
-  /** An empty text stands for a shared file. */
+  /** An empty text means a shared file. */
   lastMessage?: { authorName: string; text: string; createdAt: IsoTime } | null
   unreadCount: number
 }

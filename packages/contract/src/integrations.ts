@@ -23,6 +23,6 @@ export interface Webhook {
   channelId: Snowflake
   creator: User | null
   createdAt: IsoTime
-  /** Of a FOLLOWER only. */
+  /** Only for a FOLLOWER. */
   source?: { communityName: string; channelName: string } | null
 }

@@ -1,4 +1,4 @@
-/** Texts in which nobody may leave a link, as those by which players find each other. */
+/** Texts that must not contain links, such as those by which players find each other. */
 
 const LINKS = [
   /[a-z][a-z0-9+.-]*:\/\//i,

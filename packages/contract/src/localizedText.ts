@@ -1,6 +1,6 @@
 import type { LocaleCode } from './records'
 
-/** Written by the platform's staff in both languages; Turkish stands in where English is missing. */
+/** Written by the platform's staff in both languages; Turkish is used where English is missing. */
 export interface LocalizedText {
   tr: string
   en?: string

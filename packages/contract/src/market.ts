@@ -3,7 +3,7 @@
 import type { LocalizedText } from './localizedText'
 import type { IsoTime, Snowflake } from './records'
 
-/** Of the sales texts that an order for lira accepts. */
+/** The version of the sales texts that an order for lira accepts. */
 export const MARKET_TERMS_VERSION = '2026-10-23'
 
 export const MARKET_BADGES = ['NEW', 'DISCOUNT'] as const

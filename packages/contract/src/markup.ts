@@ -193,8 +193,8 @@ function standsAt(text: string, mark: Mark, position: number): boolean {
 }
 
 /**
- * For every position, where the first closing mark at or after it stands, or −1. Escaped characters and inline code hold
- * no closing marks. Filled from the end, so that a text of marks alone costs no more than any other.
+ * For every position, the place of the first closing mark at or after it, or −1. Escaped characters and inline code
+ * contain no closing marks. Filled from the end, so that a text with many marks is not slower than any other.
  */
 function findClosers(text: string, mark: Mark): Int32Array {
   const closers = new Int32Array(text.length + 2).fill(-1)

@@ -285,7 +285,7 @@ export interface ModerationCase {
   targetUserId: Snowflake
   type: ModerationCaseType
   reason: string
-  /** Of timeouts. */
+  /** For timeouts. */
   durationSec?: number | null
   moderatorId: Snowflake
   moderator?: User | null
@@ -342,7 +342,7 @@ export interface ModerationUserRecord {
 export interface ReportContext {
   report: Report
   reporter?: User | null
-  /** Of a reported message. */
+  /** For a reported message. */
   channel: { id: Snowflake; name: string } | null
   /**
    * The reported message among its neighbours, oldest first; deleted ones stay as tombstones. Empty when the reader may not

@@ -42,7 +42,7 @@ export const reportListQuerySchema = z.object({
   userId: idSchema.optional(),
   before: idSchema.optional(),
   limit: pageLimitSchema,
-  /** Of the platform's own list only: its own queue, or that of every community as well. */
+  /** Only for the platform's own list: its own queue, or that of every community as well. */
   scope: z.enum(['platform', 'all']).default('platform'),
 })
 

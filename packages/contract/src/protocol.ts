@@ -26,7 +26,7 @@ export const GatewayCloseCode = {
   RECONNECT: 4000,
   /** The access token was refused. */
   AUTHENTICATION_FAILED: 4004,
-  /** The session is gone: identify anew. */
+  /** The session is gone, and the client has to identify again. */
   SESSION_LOST: 4007,
   /** The session timed out on this socket and can be resumed. */
   SESSION_TIMEOUT: 4009,

@@ -18,8 +18,8 @@ export interface RailLayout {
 export type RailEntry = { kind: 'community'; id: string } | { kind: 'folder'; folder: RailLayoutFolder }
 
 /**
- * The layout with every community once, in at most one folder, and each folder's communities standing together where
- * the first of them stands. With `knownIds` exactly those communities remain, unplaced ones at the end.
+ * The layout with every community once, in at most one folder; a folder's communities are together, at the place of the
+ * first one. With `knownIds` exactly those communities remain, unplaced ones at the end.
  */
 export function normalizeRailLayout(layout: RailLayout, knownIds?: readonly string[]): RailLayout {
   const known = knownIds && new Set(knownIds)

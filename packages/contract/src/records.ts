@@ -1,6 +1,6 @@
 /**
- * The records as the server sends them and the stores keep them. Identifiers are `Snowflake` strings, permission masks
- * decimal strings, times ISO-8601 strings. Fields that nobody reads are left out and pass through.
+ * The records in the form in which the server sends them and the stores keep them. Identifiers are `Snowflake` strings,
+ * permission masks decimal strings, times ISO-8601 strings. Unused fields are not declared, but are kept.
  */
 
 import type { StaffRole } from './staff/roles'
@@ -541,7 +541,7 @@ export interface MessageRecord extends Omit<ServerMessage, 'mentionedUserIds'> {
   /** Set while the server has not confirmed the message. */
   local?: 'pending' | 'failed'
   errorCode?: string
-  /** Of a failed message to one person: since when the two had been friends when it was sent, or null. */
+  /** For a failed message to one person: since when the two had been friends when it was sent, or null. */
   friendsSince?: IsoTime | null
   draft?: MessageDraft
   /** Arrived while the window showed the present, or was sent from here. */

@@ -1,4 +1,4 @@
-/** Where the public web site has the pages to which the application links: legal texts, help and service status. */
+/** The addresses of the public web site's pages that the application links to: legal texts, help and service status. */
 export const SITE_PAGES = {
   terms: { tr: '/kullanim-sartlari/', en: '/en/terms/' },
   privacy: { tr: '/gizlilik/', en: '/en/privacy/' },

@@ -159,7 +159,7 @@ export const TAG_CATEGORIES: ReadonlyMap<string, CommunityCategory> = new Map([
   ['Çalışma', 'study'],
 ])
 
-/** Tells whether a value from an address names a discovery category. */
+/** Whether a value from an address is a discovery category. */
 export function isCommunityCategory(value: string | null | undefined): value is CommunityCategory {
   return (COMMUNITY_CATEGORIES as readonly (string | null | undefined)[]).includes(value)
 }

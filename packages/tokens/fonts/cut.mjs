@@ -1,6 +1,6 @@
-// Cuts the letters of Turkish and English out of the fonts, into the files that every first visit waits for; a letter of
-// another language still fetches the whole ones. After a new version of a font: `npm install --no-save subset-font`, then
-// `node packages/tokens/fonts/cut.mjs`. The same letters stand as ranges in fonts.css.
+// Extracts the letters of Turkish and English from the fonts, into the files that every first visit waits for; a letter
+// of another language still loads the complete ones. After a new version of a font: `npm install --no-save
+// subset-font`, then `node packages/tokens/fonts/cut.mjs`. The same letters are ranges in fonts.css.
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'

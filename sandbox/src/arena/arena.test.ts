@@ -57,7 +57,7 @@ test('two who look for each other become a team as soon as both have accepted', 
   expect((await catalogOf(ece)).activeSessionId).toBe(sessionId)
 })
 
-test('whoever searches alone gets a full team too: sample people join after some seconds and accept', async () => {
+test('people who search alone get a full team too: sample people join after some seconds and accept', async () => {
   const deniz = await signIn('deniz')
   await search(deniz, { teamSize: 5 })
   pass(7 * SECOND_MS)
@@ -68,7 +68,7 @@ test('whoever searches alone gets a full team too: sample people join after some
   expect(deniz.events('ARENA_MATCH_CONFIRMED')).toHaveLength(1)
 })
 
-test('whoever says no ends their own search only, and waits longer each time; silence counts as a no', async () => {
+test('a refusal ends only one’s own search, with a longer wait each time; silence counts as one', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   await controls.fillTeams(false)
   const { since } = (await search(ece)).body.ticket!
@@ -164,7 +164,7 @@ test.each([
   expect((await search(visitor)).status).toBe(reason ? 403 : 200)
 })
 
-test('whoever joins a listing gets into its team, and afterwards all say with whom they would play again', async () => {
+test('people who join a listing get into its team, and then all say whom they would play with again', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const game = (await catalogOf(deniz)).games.find((one) => one.slug === 'kivilcim')!
   await controls.fillTeams(false)

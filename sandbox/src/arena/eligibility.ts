@@ -1,4 +1,4 @@
-/** Who may play, and with whom: adults whose age has been verified, and teenagers once their own pool is open. */
+/** Who may play, and in which group: adults whose age was verified, and teenagers once their own pool is open. */
 import type { ArenaEligibility } from '@kelva/contract/arena'
 import { ageInYears, MINIMUM_AGE } from '@kelva/contract/validators'
 import { Refusal } from '../refusals'
@@ -39,7 +39,7 @@ export function eligibilityOf(world: World, account: Account): ArenaEligibility 
   return { ok: true, reason: null, verifyAvailable: false, pool }
 }
 
-/** The pool in which the person plays; refuses whoever may not. */
+/** The pool of the person; refuses people who may not play. */
 export function requirePool(world: World, account: Account): 'ADULT' | 'TEEN' {
   const { ok, reason, pool = 'ADULT' } = eligibilityOf(world, account)
   if (ok) return pool

@@ -149,7 +149,7 @@ export class Listings {
     return reasons.find(([, holds]) => holds)?.[0] ?? null
   }
 
-  /** Tells one person what became of a request, and everybody else that the list has changed. */
+  /** Informs one person about the result of a request, and everybody else about the changed list. */
   tell(listing: ListingState, personal: Record<Snowflake, { request: string; sessionId: Snowflake | null }> = {}) {
     const { world, gateway } = this.platform
     gateway.send(world.accounts.keys(), 'ARENA_LISTING_UPDATE', (userId: Snowflake) => {
@@ -312,7 +312,7 @@ export class Listings {
     }
   }
 
-  /** A member has gone: their place is free again. Without its owner a listing is over. */
+  /** A member has left: their place is free again. Without its owner a listing is over. */
   left(team: Team, userId: Snowflake) {
     const listing = [...this.state.listings.values()].find(({ teamId, isClosed }) => teamId === team.id && !isClosed)
     if (!listing) return

@@ -112,7 +112,7 @@ export const meetsTrust = ({ newPlayerMaxMinTrust }: ArenaSettings, trust: numbe
 export const hasLowTrust = ({ lowTrustBelow }: ArenaSettings, { trust }: Pick<Player, 'trust'>): boolean =>
   trust !== null && trust < lowTrustBelow
 
-/** Whoever has no rank is near everybody; modes that need one don't let them in. */
+/** Players without a rank are near everybody; modes that need a rank do not admit them. */
 const rankDistance = (a: Player, b: Player): number =>
   a.rankIndex === null || b.rankIndex === null ? 0 : Math.abs(a.rankIndex - b.rankIndex)
 
@@ -131,7 +131,7 @@ function scoreOf({ scoreWeights }: ArenaSettings, seed: Search, other: Search): 
   return rank * rankCloseness + role * roleVariety + trust * trustCloseness + wait * patience
 }
 
-/** Gives each a role, everybody a different one as far as they play it; whoever plays any takes what is left. */
+/** Assigns a different role to everybody, as far as they play it; players who play any get the remaining ones. */
 export function dealRoles(
   players: readonly Pick<Player, 'userId' | 'roleIds'>[],
   roleIds: readonly Snowflake[],

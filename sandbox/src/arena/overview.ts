@@ -14,7 +14,7 @@ const WEEK_MS = 7 * DAY_MS
 
 const shareOf = (part: number, whole: number) => (whole === 0 ? null : part / whole)
 
-/** The value below which the given part of all values lies. */
+/** The value below which the given share of all values is. */
 export function quantile(values: readonly number[], part: number): number | null {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length * part)] ?? null
 }

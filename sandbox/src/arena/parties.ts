@@ -106,7 +106,7 @@ export class Parties {
     return [...members].flatMap(([userId, { hasMic }]) => (hasMic ? [userId] : []))
   }
 
-  /** Whoever has found a team needs no party any more. */
+  /** People who have found a team need no party any more. */
   matched(userId: Snowflake) {
     const party = this.state.partyOf(userId)
     if (party) this.leave(party, userId)

@@ -4,7 +4,7 @@ import type { Account, World } from '../state'
 import type { Player, Search } from './matching'
 import { trustSummary } from './trust'
 
-/** Ranks between sample people and whoever they join. */
+/** Differences in rank between sample people and the players that they join. */
 const STEPS_AWAY = [1, -1, 0, 2, -1, 1, -2] as const
 
 export const speaksTurkish = ({ user }: Account) => (user.locale ?? 'tr') === 'tr'
@@ -35,7 +35,7 @@ export function playerOf(world: World, userId: Snowflake, gameId: Snowflake, has
 export const isFree = ({ arena }: World, userId: Snowflake): boolean =>
   !arena.teamOf(userId) && !arena.ticketOf(userId) && !arena.proposalOf(userId) && !arena.listingOf(userId)
 
-/** Sample people who would join this search, each about as good as whoever searches. */
+/** Sample people who would join this search, each about as good as the player. */
 export function companyFor(world: World, seed: Search): Search[] {
   const { arena } = world
   const ranks = arena.games.get(seed.gameId)?.ranks.length ?? 0

@@ -21,7 +21,7 @@ const COMPANY_AFTER_MS = 6000
 const FIRST_WORD_MS = 1500
 const NEXT_WORD_MS = 900
 const WAITS_COUNTED = 20
-/** After a lost session the client soon starts a new one; whoever has none for longer has gone. */
+/** After a lost session the client soon starts a new one; people without one for longer have left. */
 const GONE_AFTER_MS = 10 * SECOND_MS
 
 export class Queue {
@@ -38,7 +38,7 @@ export class Queue {
     return this.platform.world.staff.setting('arena')
   }
 
-  /** Tells people how their search stands. */
+  /** Informs people about the state of their search. */
   tell(userIds: Iterable<Snowflake>) {
     this.platform.gateway.send(userIds, 'ARENA_QUEUE_UPDATE', (userId: Snowflake) => ({
       queue: queueView(this.platform.world, userId),

@@ -1,4 +1,4 @@
-/** After a match everybody says with whom they would play again. */
+/** After a match everybody says whom they would play with again. */
 
 import type { PendingRating, RatingForm } from '@kelva/contract/arena'
 import type { RatingsRequest } from '@kelva/contract/arenaRequests'

@@ -1,4 +1,4 @@
-/** With whom the sample people have played, and what they thought of each other. */
+/** The sample people's earlier teammates, and their ratings. */
 import type { Snowflake } from '@kelva/contract/records'
 import type { World } from '../state'
 import { reviewPlayer } from './review'

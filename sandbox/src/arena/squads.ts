@@ -150,7 +150,7 @@ export class Squads {
     })
   }
 
-  /** With whom somebody has played lately, the latest first. */
+  /** The people somebody has played with lately, the latest first. */
   recentTeammates(userId: Snowflake): RecentTeammate[] {
     const { world } = this.platform
     const since = this.platform.now() - world.staff.setting('arena').recentTeammateDays * DAY_MS

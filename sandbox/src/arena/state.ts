@@ -1,4 +1,4 @@
-/** What the arena remembers: who looks for whom, which teams there are, and what people think of each other. */
+/** The state of the arena: the searches, the teams, and the ratings. */
 import type {
   ARENA_PLATFORMS,
   ArenaGame,
@@ -40,12 +40,12 @@ export interface SamplePlayer {
   gameId: Snowflake
 }
 
-/** Of one player, or of a party that is searched for as a whole. */
+/** The search of one player, or of a whole party. */
 export interface Ticket {
   id: Snowflake
   /** The person who started the search comes first. */
   userIds: Snowflake[]
-  /** Of the request, so that a repeated one is no second search. */
+  /** The key of the request, so that a repeated one is no second search. */
   key: string | null
   gameId: Snowflake
   mode: ArenaMode

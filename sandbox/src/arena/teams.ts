@@ -109,7 +109,7 @@ export class Teams {
     const before = [...room.memberIds]
     for (const { userId, roleId } of players) {
       const member = { userId, guest, roleId, joinedAt: now, arrivedAt: null, awaySince: now, leftAt: null }
-      // Whoever has gone may come again, and a guest may join in.
+      // A player who has left may come back, and a guest may join the game.
       const known = team.members.find((one) => one.userId === userId)
       if (known) Object.assign(known, member)
       else team.members.push(member)

@@ -20,7 +20,7 @@ async function boardNamed(visitor: Visitor, name: string) {
 const order = (detail: BoardDetail, column: number) =>
   detail.cards.filter((card) => card.listId === detail.lists[column]!.id).sort(compareCardPosition)
 
-test('cards stand where they are put, also after the room between them is used up', async () => {
+test('cards stay where they are put, also after the room between them is used up', async () => {
   const deniz = await signIn('deniz')
   const { board, lists, ...detail } = (await boardNamed(deniz, 'Bahar Turnuvası'))!
   const [first, second, ...rest] = order({ board, lists, ...detail }, 0)
@@ -75,7 +75,7 @@ test('people who lose access to a board are told; assignees may still change the
   ).not.toContain(board.id)
 })
 
-test('assignees hear of their card, of comments, and of its date a day before and when it has come', async () => {
+test('assignees are notified of their card, of comments, and of its date, a day before and when it comes', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const { board, lists } = (await boardNamed(deniz, 'Bahar Turnuvası'))!
   const { body: card } = await deniz.call<CardDetail>('POST', `/boards/${board.id}/cards`, {

@@ -190,7 +190,7 @@ export function createBoard(
   return board
 }
 
-/** A new card stands behind the others of its column. */
+/** A new card is added behind the others of its column. */
 export function createCard(
   world: World,
   board: BoardState,
@@ -272,7 +272,7 @@ export function tellAbout(
   }
 }
 
-/** Assignees hear of a due date a day before it comes, and when it has come. */
+/** Assignees are notified of a due date a day before it comes, and when it has come. */
 export function remindOfDueCards(platform: Platform) {
   for (const board of platform.world.boards.values()) {
     for (const card of board.cards.values()) {

@@ -75,7 +75,7 @@ async function openForTwo() {
   }
 }
 
-test('everybody hears of one film clock: start, pause, seek and play, each state newer than the last', async () => {
+test('everybody gets the same film clock: start, pause, seek and play, each state newer than the last', async () => {
   const { guests, salonId } = await openForTwo()
   const [deniz, ece] = guests
   expect((await deniz.call('start', { readyOnly: false })).status).toBe(409)
@@ -102,7 +102,7 @@ test('everybody hears of one film clock: start, pause, seek and play, each state
   expect(expectedPositionMs(view.playback, view.serverNow)).toBeGreaterThanOrEqual(view.playback.positionMs)
 })
 
-test('the film waits for whoever has to load it, for so long, and goes on without them', async () => {
+test('the film waits for a member who has to load it, but only for a while, and continues without them', async () => {
   const { guests } = await openForTwo()
   const [deniz, ece] = guests
   await deniz.call('start', { readyOnly: true })
@@ -119,7 +119,7 @@ test('the film waits for whoever has to load it, for so long, and goes on withou
   await deniz.sees({ status: 'playing', command: 'resume' })
 })
 
-test('after a break people are still ready, and the film goes on where it stood', async () => {
+test('after a break people are still ready, and the film continues where it was', async () => {
   const { guests } = await openForTwo()
   const [deniz, ece] = guests
   for (const guest of guests) await guest.call('ready', { readyState: 'ready' })
@@ -153,7 +153,7 @@ test('a planned break begins by itself, and after an hour of watching one is sug
   await vi.waitFor(() => expect(ece.visitor.events('NOTIFICATION_CREATE')).toMatchObject([{ type: 'CINEMA', extra }]))
 })
 
-test('whoever is heard of no more loses their seat; a page that shows the salon keeps it', async () => {
+test('a member who sends nothing any more loses their seat; a page that shows the salon keeps it', async () => {
   const { guests, salonId } = await openForTwo()
   const [deniz, ece] = guests
   ece.send({ t: 'unsub' })

@@ -1,4 +1,4 @@
-/** Salons in which people watch one film together: who is there, who may do what, and who hears of it. */
+/** Salons in which people watch a film together: their members, the permissions, and the events. */
 import {
   type ChannelSalon,
   CINEMA_LIMITS,
@@ -299,7 +299,7 @@ export class Cinema {
     this.projector.endBreak(salon, userId)
   }
 
-  /** From now on the owner plays the film and shares the screen; everybody gets ready anew. */
+  /** From now on the owner plays the film and shares the screen; everybody has to get ready again. */
   switchToScreen(salon: SalonState) {
     if (salon.type === 'community' || salon.maxMembers > CINEMA_LIMITS.privateSourceMaxMembers) {
       throw invalid('Bu salon ekran yayınına geçemez.', 'sourceType')
@@ -376,7 +376,7 @@ export class Cinema {
     if (!['play', 'pause', 'seek'].includes(String(d.type))) return 'not_allowed'
     if (!hasRemote(salon, userId)) {
       if (salon.sourceType !== 'screen' || d.type !== 'pause') return 'no_remote'
-      // Whoever only watches a shared screen may ask for a pause; asking again changes nothing.
+      // People who only watch a shared screen may ask for a pause; asking again changes nothing.
       try {
         this.requestPause(salon, userId)
       } catch (error) {
@@ -435,7 +435,7 @@ export class Cinema {
     if (salon.emptySince && now - salon.emptySince >= CINEMA_LIMITS.emptyEndMs) this.end(salon, 'empty')
   }
 
-  /** The lobby of a showing opens shortly before its event, and those who are interested hear of it. */
+  /** The lobby of a showing opens shortly before its event, and interested people are notified. */
   private lookForEvent(salon: SalonState, now: number) {
     const event = this.world.events.get(salon.eventId ?? '')
     if (!event || event.status === 'CANCELED' || event.status === 'COMPLETED') return this.end(salon, 'event')

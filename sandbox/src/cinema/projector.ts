@@ -1,4 +1,4 @@
-/** Where the film of each salon stands: commands, waiting for slow connections, breaks, and what the clock brings. */
+/** The film's state in each salon: commands, waiting for slow connections, breaks, and changes by the clock. */
 import {
   CINEMA_LIMITS,
   countsAsReady,
@@ -27,7 +27,7 @@ export class Projector {
     return projectPlaybackStatus(playback, this.platform.now())
   }
 
-  /** Tells whether the command makes sense now. */
+  /** Whether the command is possible now. */
   command(salon: SalonState, actorId: Snowflake, command: Command, toMs = 0): boolean {
     const status = this.statusOf(salon)
     if (status !== 'playing' && status !== 'countdown' && status !== 'paused') return false
@@ -68,7 +68,7 @@ export class Projector {
     this.note(salon, actorId, { total: salon.members.size, ...meta })
   }
 
-  /** Small salons wait for whoever has to load the film; it goes on when they can, or when they take too long. */
+  /** Small salons wait for a member who has to load the film; it continues when they are ready, or take too long. */
   buffering(salon: SalonState, member: SalonMemberState, isBuffering: boolean) {
     const wasBuffering = member.isBuffering
     member.isBuffering = isBuffering
@@ -81,7 +81,7 @@ export class Projector {
     }
   }
 
-  /** Somebody whom the film waits for can go on, or has gone. */
+  /** Called when a member that the film waits for is ready, or has left. */
   lookWhoIsMissing(salon: SalonState) {
     const { reason, waitUntil, waitingFor: before } = salon.playback
     if (reason !== 'buffering') return
@@ -102,7 +102,7 @@ export class Projector {
     this.note(salon, actorId, { kind: 'intermission', minutes })
   }
 
-  /** Back to the question whether everybody is ready; whoever was ready before the break still is. */
+  /** Asks again whether everybody is ready; members who were ready before the break still are. */
   endBreak(salon: SalonState, actorId: Snowflake | null) {
     if (salon.playback.status !== 'intermission') throw conflict('Şu an ara verilmiş değil.', 'not_allowed')
     salon.figures.afterBreak += salon.members.size
@@ -162,7 +162,7 @@ export class Projector {
     this.note(salon, salon.ownerId, { kind: 'resumed', total: members.length, ready })
   }
 
-  /** Lets the film run from a moment that everybody hears of in time. */
+  /** Starts the film at a moment that everybody is told in time. */
   private run(salon: SalonState, change: Partial<Playback>) {
     this.show(salon, { status: 'playing', refServerTs: this.platform.now() + CINEMA_LIMITS.playLeadMs, ...change })
   }

@@ -1,4 +1,4 @@
-/** What the video site would say of a video: the platform has no way to ask it and makes something up. */
+/** The video site's data about a video: the platform cannot request it and makes something up. */
 import { createHash } from 'node:crypto'
 
 const TITLES = [

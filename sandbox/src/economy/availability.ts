@@ -1,4 +1,4 @@
-/** Whether somebody may buy something now, and what stands in the way. */
+/** Whether somebody may buy something now, and the reason if not. */
 import type { ItemBlock, OrderStatus } from '@kelva/contract/market'
 import { ageInYears } from '@kelva/contract/validators'
 import { isServed } from '../staff/integrations'

@@ -78,7 +78,7 @@ export class Earning {
       ruleCode: code,
       heldUntil,
     })
-    // Whoever claims a quest learns of its reward from the answer.
+    // A person who claims a quest gets the reward from the answer.
     this.platform.economy.walletChanged(
       userId,
       code === 'quest_completed' ? undefined : { amount: paid, ruleCode: code },
@@ -130,7 +130,7 @@ export class Earning {
 
   // ── Voice ───────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Counts a minute for whoever is really there, in company. */
+  /** Counts a minute for people who are really active, and not alone. */
   heartbeat(userId: Snowflake, { input, speaking }: Record<string, unknown>) {
     const place = this.world.voice.get(userId)
     const community = this.world.communities.get(place?.communityId ?? '')

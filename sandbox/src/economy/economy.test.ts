@@ -347,7 +347,7 @@ describe('earning', () => {
   })
 })
 
-test('ZEL that expires is announced once, then gone, and both stand in the books', async () => {
+test('ZEL that expires is announced once, then removed, and both are in the ledger', async () => {
   const deniz = await signIn('deniz')
   const { balance, expiring } = await wallet(deniz)
   const end = Date.parse(expiring!.at)

@@ -1,4 +1,4 @@
-/** ZEL and what it buys: what happens by itself, and how people hear of it. */
+/** ZEL and what it buys: the automatic changes, and the events about them. */
 import type { EarnRuleCode } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
@@ -12,7 +12,7 @@ import { itemBySku, newCode } from './sampleShop'
 import type { Purse } from './state'
 import type { WalletEntry } from './wallet'
 
-/** People are told this long before some of their ZEL expires. */
+/** People are notified this long before some of their ZEL expires. */
 const REMINDER_MS = 7 * DAY_MS
 
 export class Economy {
@@ -29,7 +29,7 @@ export class Economy {
     platform.watchClock(() => this.keepTime())
   }
 
-  /** Tells all of somebody's devices what they have now, and by what they earned it. */
+  /** Sends the new balance to all of somebody's devices, with the reason of an earning. */
   walletChanged(userId: Snowflake, earned?: { amount: number; ruleCode: EarnRuleCode }) {
     const { balance, pending } = this.platform.world.economy.purseOf(userId).wallet
     this.platform.toUser(userId, 'WALLET_UPDATE', { balance, pending, earned })

@@ -1,4 +1,4 @@
-/** Orders of the market: what they cost, how they go on by the platform's clock, and what comes back when they fail. */
+/** Orders of the market: their prices, their progress by the platform's clock, and the refund when they fail. */
 
 import { MARKET_TERMS_VERSION, type OrderStatus } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
@@ -14,7 +14,7 @@ import type { OrderState, ShopItem } from './state'
 const SECOND_MS = 1000
 const MINUTE_MS = 60 * SECOND_MS
 
-/** How long an order stays in a status before it goes on by itself. */
+/** How long an order stays in a status before it moves on by itself. */
 const STAYS_MS: Partial<Record<OrderStatus, number>> = {
   PAYMENT_PENDING: 10 * MINUTE_MS,
   PAID: SECOND_MS,
@@ -30,7 +30,7 @@ const REFUND_FAILED = 'refund-failed'
 export const canRefund = ({ method, status, failureReason }: OrderState): boolean =>
   method === 'try' && (REFUNDABLE.has(status) || (status === 'FAILED' && failureReason === REFUND_FAILED))
 
-/** Under which numbers a payment stands in the provider's books. */
+/** The payment's numbers in the provider's records. */
 export const paymentNumbers = (orderId: Snowflake) => ({ ref: `P${orderId.slice(-9)}`, txn: `T${orderId.slice(-9)}` })
 
 export type OrderDecision = 'approve' | 'reject' | 'refund' | 'cancel'

@@ -1,4 +1,4 @@
-/** Quests: how far somebody is, what stands in the way of the reward, and the reward itself. */
+/** Quests: somebody's progress, the reasons against the reward, and the reward itself. */
 import type { Quest, QuestBlockReason } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
 import { ageInYears } from '@kelva/contract/validators'

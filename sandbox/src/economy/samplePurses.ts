@@ -1,4 +1,4 @@
-/** What the sample people have earned, bought and put on so far. */
+/** The sample people's earnings, purchases and worn items. */
 import { type EarnRuleCode, MARKET_TERMS_VERSION } from '@kelva/contract/market'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
@@ -102,7 +102,7 @@ export function fillPurses(world: World, start: number) {
   }
 }
 
-/** Of the earlier ones, the staff have looked into one. */
+/** The staff have reviewed one of the earlier ones. */
 export function noticeRisks(world: World, start: number) {
   const asli = world.accountByName('asli')?.user.id
   for (const [ago, username, severity, kind, outcome] of RISKS) {

@@ -11,7 +11,7 @@ interface QuestPlan {
   reward: number
   days: number
   more?: Partial<QuestState>
-  /** Of the people whom the sample world is made for. */
+  /** The progress of the people in the sample world. */
   courses?: Record<string, Partial<QuestCourse>>
 }
 

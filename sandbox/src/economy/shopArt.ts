@@ -5,7 +5,7 @@ interface Theme {
   below: string
   land: string
   light: string
-  /** What stands in the landscape, in a field of 100 by 100. */
+  /** The figure in the landscape, in a field of 100 by 100. */
   figure: string
   /** One piece of what is sold, between −1 and 1. */
   treasure: string

@@ -108,7 +108,7 @@ test('a price that nobody meant is refused with its reason', async () => {
   expect((await save({ kind: undefined, priceZel: 200 })).status).toBe(200)
 })
 
-test('saving a cosmetic again makes no more of it', async () => {
+test('saving a cosmetic again does not create another one', async () => {
   const save = async () => {
     const { kind: _, asset, ...item } = await itemOf('frame_dusk')
     const body = { ...item, icon: asset.icon ?? 'gift', variant: asset.variant, reason }

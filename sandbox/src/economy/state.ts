@@ -38,7 +38,7 @@ export interface ShopItem {
   position: number
   /** The platform itself has taken it off sale. */
   paused: { at: number; reason: PauseReason } | null
-  /** Of cosmetics; null is unlimited. Of codes there are as many as `codes` holds. */
+  /** For cosmetics; null is unlimited. Codes are counted in `codes`. */
   stock: number | null
   /** The platform's own codes, for items that the provider does not deliver. */
   codes: string[]
@@ -47,14 +47,14 @@ export interface ShopItem {
   providerSku: string | null
   /** What one of the platform's own codes has cost. */
   costTryKurus: number | null
-  /** The staff are told when only this many codes are left. */
+  /** The staff are notified when only this many codes are left. */
   lowStockThreshold: number
   availableFrom: number | null
   availableUntil: number | null
   minAge: number
   gameId: Snowflake | null
   amountLabel: string | null
-  /** The drawing that stands for it. */
+  /** The drawing that represents it. */
   art: string | null
   /** The address of an uploaded picture, which takes the drawing's place. */
   picture: string | null
@@ -108,9 +108,9 @@ export interface OrderState {
   termsVersion: string | null
   /** The ZEL that paid for it, which comes back when it fails. */
   paid: Parcel[]
-  /** Of orders for lira: who takes the money, and under which numbers. */
+  /** For orders in lira: the payment provider and its numbers. */
   payment: { provider: string | null; ref: string | null; txn: string | null; refundRef: string | null } | null
-  /** Part of the payment page's address: whoever knows it may answer there, once. */
+  /** Part of the payment page's address: everybody who knows it may answer there, once. */
   paymentToken: string | null
   failureReason: string | null
   invoiceStatus: MarketOrder['invoiceStatus']

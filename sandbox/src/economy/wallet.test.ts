@@ -65,7 +65,7 @@ test('after any run of earning, spending, giving back and waiting the ledger add
 test.each([
   ['2026-10-23T20:59:00Z', '2026-10-23', '2026-10-22T21:00:00Z', '2026-10-18T21:00:00Z', '2026-09-30T21:00:00Z'],
   ['2026-10-25T21:00:00Z', '2026-10-26', '2026-10-25T21:00:00Z', '2026-10-25T21:00:00Z', '2026-09-30T21:00:00Z'],
-])('%s lies in the day, week and month of Istanbul', (moment, name, day, week, month) => {
+])('%s is in the day, week and month of Istanbul', (moment, name, day, week, month) => {
   const at = Date.parse(moment)
   expect(dayOf(at)).toBe(name)
   const starts = (['DAY', 'WEEK', 'MONTH'] as const).map((period) => periodStart(period, at))

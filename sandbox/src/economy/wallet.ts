@@ -24,7 +24,7 @@ type EntryType = LedgerEntry['type']
 export interface WalletEntry extends LedgerEntry {
   reason: string | null
   balanceAfter: number
-  /** Of a `CLAWBACK`, the earning that it took back. */
+  /** For a `CLAWBACK`, the earning that it took back. */
   takenBack: Snowflake | null
 }
 

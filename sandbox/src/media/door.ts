@@ -1,4 +1,4 @@
-/** The way into the media server: tokens for it, its address, and the server itself, which loads when the first one comes. */
+/** The entrance of the media server: tokens, its address, and the server itself, loaded for the first visitor. */
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { parseParticipantIdentity } from '@kelva/contract/voice'

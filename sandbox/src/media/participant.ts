@@ -105,7 +105,7 @@ export class Participant extends Occupant {
     this.downlink.offer()
   }
 
-  /** Goes on with a new socket, or returns false when the old connections cannot be used any more. */
+  /** Continues with a new socket, or returns false when the old connections cannot be used any more. */
   override resume(socket: WebSocket, news: ParticipantInfo[]): boolean {
     if (!this.isResumable || !this.downlink.isConnected) return false
     const old = this.socket

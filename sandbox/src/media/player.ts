@@ -88,7 +88,7 @@ export class Player extends Occupant {
 
 const show = (track: PublishedTrack) => play(track, readFrames('film.vp8'), FILM, intoPictureParts)
 
-/** Sends the frames in a loop at their pace; whoever needs a key frame gets the beginning of the film. */
+/** Sends the frames in a loop at their pace; a viewer who needs a key frame gets the beginning of the film. */
 function play(
   track: PublishedTrack,
   frames: Buffer[],

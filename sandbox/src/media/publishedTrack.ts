@@ -1,4 +1,4 @@
-/** A track that somebody publishes: what others are told of it, the sizes it arrives in, and who listens. */
+/** A published track: its description for others, the sizes in which it arrives, and its receivers. */
 import { randomBytes } from 'node:crypto'
 import {
   type AddTrackRequest,
@@ -10,7 +10,7 @@ import {
 } from '@livekit/protocol'
 import type { RtpPacket } from 'werift'
 
-/** A size from which nothing has come for this long counts as switched off by its sender. */
+/** A size without data for this long counts as switched off by its sender. */
 const LAYER_SILENT_MS = 1500
 /** One key frame serves everybody who asks for one within this time. */
 const PICTURE_REQUEST_MS = 400
@@ -28,7 +28,7 @@ interface Layer {
   askForPicture: () => void
 }
 
-/** Whoever receives a track. */
+/** A receiver of a track. */
 export interface Viewer {
   /** The size that suits them; null while they need none. */
   readonly wanted: VideoQuality | null
@@ -39,11 +39,11 @@ export const newSid = (prefix: 'PA' | 'TR' | 'RM') => `${prefix}_${randomBytes(9
 
 export class PublishedTrack {
   readonly info: TrackInfo
-  /** The name by which the browser announced the track. */
+  /** The name that the browser used to announce the track. */
   readonly cid: string
-  /** The name under which it then sends it. */
+  /** The name that it uses to send the track. */
   offeredAs?: string
-  /** Tells the sender which sizes somebody wants. */
+  /** Tells the sender which sizes are needed. */
   onDemand: (qualities: VideoQuality[]) => void = () => {}
   private readonly viewers = new Set<Viewer>()
   private readonly layers = new Map<VideoQuality, Layer>()
@@ -109,7 +109,7 @@ export class PublishedTrack {
     this.onDemand(qualities)
   }
 
-  /** Tells the sender once more. */
+  /** Tells the sender again. */
   repeatDemand() {
     this.demand = 'unknown'
     this.demandChanged()

@@ -1,6 +1,6 @@
 /**
- * Writes what happens in a media room into one film: the voice of whoever speaks loudest and, when pictures are wanted,
- * the shared screen or else a camera.
+ * Writes a media room into one film: the voice of the loudest person and, with pictures, the shared screen or else a
+ * camera.
  */
 
 import type { RecordingMode } from '@kelva/contract/records'
@@ -27,7 +27,7 @@ class Line {
   private sequenceNumber = 0
   /** The time of the present picture or piece of sound in the film, in whole milliseconds. */
   private at = 0
-  /** The same by the clock of whoever sent it. */
+  /** The same by the sender's clock. */
   private sourceTime: number | null = null
 
   constructor(
@@ -41,7 +41,7 @@ class Line {
     Object.assign(this.track, { ssrc: payloadType, codec: { payloadType, name: codec, mimeType: `${kind}/${codec}` } })
   }
 
-  /** All packets of one picture bear the same time. */
+  /** All packets of one picture have the same time. */
   write({ header, payload }: Packet) {
     if (header.timestamp !== this.sourceTime) this.begin(header.timestamp)
     this.add(payload, header.marker)

@@ -11,7 +11,7 @@ import { Speakers } from './speakers'
 const SPEAKERS_MS = 300
 const SIZES_MS = 1000
 const QUALITY_MS = 5000
-/** Whoever lost their socket may come back to the same place for so long. */
+/** A person who lost their socket can come back to the same place within this time. */
 const RESUME_MS = 15_000
 
 export class MediaRoom {
@@ -21,7 +21,7 @@ export class MediaRoom {
   readonly participants = new Map<string, Occupant>()
   readonly speakers = new Speakers()
   recorder: RoomRecorder | null = null
-  /** Who has left lately, to be told to those who lost their socket meanwhile. */
+  /** People who have left lately, to be reported to clients that had lost their socket. */
   private departures: { info: ParticipantInfo; at: number }[] = []
   private readonly absences = new Map<Occupant, ReturnType<typeof setTimeout>>()
   private readonly timers = [
@@ -50,7 +50,7 @@ export class MediaRoom {
     }
   }
 
-  /** Goes on where a lost socket left off, or returns false when there is nothing to go on with. */
+  /** Continues where a lost socket ended, or returns false when there is nothing to continue. */
   resume(identity: string, sid: string | null, socket: WebSocket): boolean {
     const participant = this.participants.get(identity)
     if (!participant || participant.sid !== sid) return false

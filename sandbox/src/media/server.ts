@@ -1,6 +1,6 @@
 /**
- * The media server: rooms in which people hear and see each other. It speaks the protocol of the media client that the
- * application uses, and loads when the first person joins.
+ * The media server: rooms in which people hear and see each other. It uses the protocol of the application's media
+ * client, and is loaded when the first person joins.
  */
 
 import type { RecordingMode, Snowflake } from '@kelva/contract/records'
@@ -92,7 +92,7 @@ export class MediaServer {
     return recorder
   }
 
-  /** For tests: a lost socket, after which the client may go on or must begin anew, or a removal. */
+  /** For tests: a lost socket, after which the client may continue or must start again, or a removal. */
   breakConnection(connectionId: string, how: 'drop' | 'forget' | 'remove') {
     if (how === 'remove') return this.remove(connectionId)
     for (const participant of this.participantsOf(connectionId)) {

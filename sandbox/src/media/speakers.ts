@@ -1,7 +1,7 @@
 /** Who speaks, from how loud the voices are by their senders' own measure. */
 import { SpeakerInfo } from '@livekit/protocol'
 
-/** In decibels below the loudest; a quiet room lies beyond it. */
+/** In decibels below the loudest; a quiet room is beyond it. */
 const SPEAKING_LEVEL = 40
 /** A word has gaps; nobody stops speaking within them. */
 const PAUSE_MS = 600

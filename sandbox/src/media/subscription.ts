@@ -1,4 +1,4 @@
-/** One track on its way to one viewer: picks the size that suits them and keeps the numbering without gaps. */
+/** One track for one viewer: picks the size that suits them and keeps the numbering without gaps. */
 import { VideoQuality } from '@livekit/protocol'
 import { type RTCRtpSender, RtpHeader, RtpPacket } from 'werift'
 import type { PublishedTrack, Viewer } from './publishedTrack'

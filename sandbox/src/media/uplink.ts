@@ -20,7 +20,7 @@ export interface UplinkHooks {
   /** The browser is about to send a track under this name. */
   offered(name: string, kind: string): void
   trackOf(name: string): PublishedTrack | undefined
-  /** The browser sends the track no more. */
+  /** Called when the browser does not send the track any more. */
   ended(name: string): void
   /** How loud a voice is: 0 is the loudest, 127 silence. */
   heard(track: PublishedTrack, level: number): void

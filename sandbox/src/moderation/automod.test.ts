@@ -65,7 +65,7 @@ test('edits, polls and forum posts are judged too, and what is refused leaves no
   expect(sandbox.platform.world.findMessage(id)?.content).toBe('günaydın')
 })
 
-test('an alert shows the words and calls nobody, a timeout leaves a case, and managers hear of both', async () => {
+test('an alert shows the words and notifies nobody, a timeout creates a case, and managers get both', async () => {
   const alert = { type: 'SEND_ALERT', channelId: channel('yönetim') }
   const content = `bedava <@${names.users.deniz}>`
   await addRule('KEYWORD', { keywords: ['bedava'] }, { actions: [alert, { type: 'TIMEOUT', durationSec: 600 }] })

@@ -31,7 +31,7 @@ const OWN_HOSTS = ['localhost', '127.0.0.1']
 const KEPT_EXECUTIONS = 1000
 const QUOTE_LENGTH = 1000
 
-/** Whoever may write rules may read what they caught, and is never caught. */
+/** People who may write rules may read what these have caught, and are never caught. */
 const managesRules = (world: World, community: CommunityState, userId: Snowflake) =>
   allows(communityRights(world, community, userId), 'MANAGE_COMMUNITY')
 
@@ -113,8 +113,8 @@ interface Catch {
 }
 
 /**
- * Runs the platform's own list and then the rules of a community over what somebody is about to write there. Throws when one
- * of them blocks it: with a code of its own and in both languages, so that whoever wrote it learns why.
+ * Checks a text for a community against the platform's own list and then the community's rules. Throws when one of them
+ * blocks it: with a code of its own and in both languages, so that the author learns why.
  */
 export function enforceRules(platform: Platform, place: Place, authorId: Snowflake, content: string, isEdit = false) {
   const { world } = platform

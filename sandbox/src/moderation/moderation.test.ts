@@ -115,7 +115,7 @@ test('nobody learns who reported them, and a moderator does not decide about the
   expect(own.body).toMatchObject({ openReports: 0 })
 })
 
-test('of two moderators the first one has the report, and a decision is not undone by a late click', async () => {
+test('of two moderators the first one gets the report, and a decision is not undone by a late click', async () => {
   const [deniz, zeynep, ece] = await signInAll('deniz', 'zeynep', 'ece')
   const { id } = await report(ece!, 'USER', userId('emre'), { communityId: north().id })
   const change = async (who: Visitor, patch: object) =>

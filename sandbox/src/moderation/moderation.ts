@@ -144,7 +144,7 @@ export function liftBan(platform: Platform, community: CommunityState, actorId: 
   recordCase(platform, community, actorId, 'UNBAN', targetId)
 }
 
-/** Only those who look after the community are told of bans. */
+/** Only people who moderate the community are told of bans. */
 function banChanged(
   platform: Platform,
   community: CommunityState,
@@ -159,7 +159,7 @@ function banChanged(
 
 // ── What is done to messages ────────────────────────────────────────────────────────────────────────────────────────
 
-/** Takes messages out of their channel; whoever looks into a report still sees where they stood. */
+/** Removes messages from their channel; people who review a report still see where they were. */
 function takeAway(world: World, channelId: Snowflake, messages: readonly MessageState[], by: Snowflake | null) {
   const list = world.messagesOf(channelId)
   for (const message of messages) list.splice(list.indexOf(message), 1)

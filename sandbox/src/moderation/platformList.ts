@@ -20,7 +20,7 @@ function optionsOf(setting: Setting): AutoModOptions {
   return options
 }
 
-/** Throws when the list blocks what somebody is about to write in a community, whoever they are there. */
+/** Throws when the list blocks a text for a community, whatever the author's role is. */
 export function enforcePlatformList({ world }: Platform, content: string) {
   const setting = world.staff.setting('globalAutomod')
   if (!setting.enabled) return

@@ -54,7 +54,7 @@ export function mayRead(world: World, report: Report, userId: Snowflake): boolea
   return moderatesReport(world, report, userId) || reviewsForPlatform(world, userId)
 }
 
-/** Those who are told of the report at once; the platform's team asks for the reports of communities when it wants them. */
+/** The people who are told of the report at once; the platform's team requests the reports of communities itself. */
 function readersOf(world: World, report: Report): Snowflake[] {
   const community = report.communityId ? world.communities.get(report.communityId) : undefined
   const candidates = community ? community.members.keys() : world.accounts.keys()

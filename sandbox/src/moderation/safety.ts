@@ -8,7 +8,7 @@ import type { CommunityState } from '../state'
 
 const MINUTE_MS = 60_000
 
-/** Whoever moderates or runs the community hears of raids and of what closes its doors. */
+/** People who moderate or run the community are told of raids and of paused invites. */
 const guardsOf = (platform: Platform, community: CommunityState): Snowflake[] =>
   [...community.members.keys()].filter((userId) => {
     const rights = communityRights(platform.world, community, userId)

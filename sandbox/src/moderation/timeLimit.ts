@@ -1,4 +1,4 @@
-/** Expressions that other people have written run here for as long as they may. */
+/** Runs expressions that other people have written, with a time limit. */
 import { createContext, Script } from 'node:vm'
 
 /** For the expressions of one rule on one message. */

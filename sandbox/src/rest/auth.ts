@@ -111,7 +111,7 @@ export function requirePassword(account: Account, password: string) {
   throw new Refusal(403, 'REAUTH_REQUIRED', 'Şifre hatalı.', { details: { field: 'password' } })
 }
 
-/** What the authenticator app shows; the sample code stands in for people who have none. */
+/** The codes of the authenticator app; the sample code works for people who have none. */
 export const isAppCode = (platform: Platform, key: string | null, code: string) =>
   code === SAMPLE_CODE || (key !== null && isAuthenticatorCode(key, code, platform.now()))
 

@@ -45,7 +45,7 @@ interface Found {
   mayTick: boolean
 }
 
-/** Where a card stands in the order of due dates: cards without a date come last. */
+/** The place of a card in the order of due dates: cards without a date come last. */
 const duePlace = ({ id, dueAt }: CardState) => ({ due: dueAt ? Date.parse(dueAt) : Number.POSITIVE_INFINITY, id })
 const comparePlaces = (a: ReturnType<typeof duePlace>, b: typeof a) =>
   a.due === b.due ? compareIdStrings(a.id, b.id) : a.due - b.due

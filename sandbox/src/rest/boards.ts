@@ -24,7 +24,7 @@ import { conflict, limitReached, missingPermission, unknown } from '../refusals'
 import { requireCommunity } from '../rights'
 import type { BoardState } from '../state'
 
-/** Whoever may not see a board does not learn that there is one. */
+/** People who may not see a board do not learn that it exists. */
 export function requireBoard(platform: Platform, boardId: Snowflake, userId: Snowflake) {
   const board = platform.world.boards.get(boardId)
   if (!board) throw unknown('BOARD')

@@ -96,7 +96,7 @@ export const cases: Family = (app, platform) => {
   })
 }
 
-/** The person is told of what was done to them, in their own language. */
+/** The person is told what was done to them, in their own language. */
 const NOTICES: Partial<Record<ModerationAction, { tr: string; en: string }>> = {
   WARN: { tr: 'Uyarıldın', en: 'You were warned' },
   TIMEOUT: { tr: 'Zaman aşımına alındın', en: 'You were timed out' },

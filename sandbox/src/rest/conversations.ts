@@ -47,7 +47,7 @@ export const conversations: Family = (app, platform) => {
       lastMessageId: null,
     }
     platform.world.conversations.set(conversation.id, conversation)
-    // The other person of a new direct conversation hears of it with its first message.
+    // The other person of a new direct conversation gets it with its first message.
     for (const memberId of memberIds.slice(1)) {
       if (type === 'DM') platform.world.accounts.get(memberId)?.closedConversations.add(conversation.id)
       else platform.toUser(memberId, 'CHANNEL_CREATE', view(conversation, memberId))

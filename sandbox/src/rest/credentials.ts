@@ -25,7 +25,7 @@ const SMS_TRIES = 5
 const ADULT_AGE = 18
 const BACKUP_CODES = 8
 
-/** No SMS leaves this machine and no register is asked, so certain entries stand for what can go wrong there. */
+/** No SMS leaves this machine and no register is queried, so certain entries cause the possible errors. */
 const UNREACHABLE_NUMBER_ENDS = '00'
 const UNKNOWN_LAST_NAME = 'bilinmeyen'
 const REGISTER_DOWN_LAST_NAME = 'kesinti'

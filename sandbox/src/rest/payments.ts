@@ -1,6 +1,6 @@
 /**
- * The practice payment page, which stands in for the one of a card provider. A browser comes here without a token of its
- * own, so the address itself is the secret. No money moves and no card is asked for.
+ * The practice payment page, which replaces the one of a card provider. A browser comes here without a token, so the
+ * address itself is the secret. No money is moved and no card is needed.
  */
 
 import { textIn } from '@kelva/contract/localizedText'

@@ -35,7 +35,7 @@ export function requireModerator(world: World, communityId: Snowflake, userId: S
   return entered
 }
 
-/** Whoever may not read a report does not learn that there is one. */
+/** People who may not read a report do not learn that it exists. */
 export function requireReport(world: World, reportId: Snowflake, userId: Snowflake): Report {
   const report = world.reports.get(reportId)
   if (!report || !mayRead(world, report, userId)) throw unknown('REPORT')

@@ -44,7 +44,7 @@ const TOKEN = /(?<key>\p{L}+):(?:"(?<quoted>[^"]+)"|(?<value>[^\s"]\S*))|"(?<phr
 const paging = { offset: z.coerce.number().int().min(0).max(999).default(0), limit: pageLimit(25, 50) }
 const scope = z.string().default('all')
 
-/** The folded words of the messages in which something that was looked for stands. */
+/** The folded words of the messages that contain a searched one. */
 function matchedWords(messages: readonly MessageState[], wanted: readonly string[]): string[] {
   const parts = wanted.flatMap((words) => words.split(/\s+/)).filter(Boolean)
   const written = messages.flatMap(({ content }) => foldForMatch(content).match(/[\p{L}\p{N}_]+/gu) ?? [])

@@ -1,4 +1,4 @@
-/** What every section of the staff console stands on: codes, requests to a second person, and the platform's settings. */
+/** The common parts of all sections of the staff console: codes, requests to a second person, and the settings. */
 
 import type { ApprovalRequest, StaffPage } from '@kelva/contract/staff/governance'
 import { ApprovalsQuery, DecisionRequest, SudoRequest } from '@kelva/contract/staff/requests'

@@ -1,9 +1,9 @@
-/** Refuses what the staff have switched off, whoever asks. It runs before all other families. */
+/** Refuses everything that the staff have switched off. It runs before all other families. */
 import type { FeatureFlags } from '@kelva/contract/platformConfig'
 import type { Family } from '../http'
 import { requireFeature } from '../staff/settings'
 
-/** Features with addresses of their own. Running calls, recordings and salons may go on, so their routes check it. */
+/** Features with addresses of their own. Running calls, recordings and salons may continue: their routes check it. */
 const ADDRESSES: readonly (readonly [address: string, feature: keyof FeatureFlags])[] = [
   ['/gifs/trending', 'gifs'],
   ['/gifs/search', 'gifs'],

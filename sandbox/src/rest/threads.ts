@@ -240,7 +240,7 @@ export const threads: Family = (app, platform) => {
   app.delete('/channels/:id/thread-members/@me', (c) => {
     const { id: userId } = me(c).user
     const { thread } = requireThread(param(c, 'id'), userId)
-    // Told before the change: whoever leaves a private thread no longer sees it.
+    // Sent before the change: a person who leaves a private thread cannot see it any more.
     if (thread.members.has(userId)) membersChanged(thread, { removed: userId })
     thread.members.delete(userId)
     return c.body(null, 204)

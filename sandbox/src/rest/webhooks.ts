@@ -19,7 +19,7 @@ import type { WebhookState, World } from '../state'
 import { messageView, userView } from '../views'
 import { readyAttachment } from './attachments'
 
-/** Tells everybody who has the list of webhooks open to load it again. */
+/** Tells everybody with an open list of webhooks to load it again. */
 export function webhooksChanged(platform: Platform, communityId: Snowflake) {
   const community = platform.world.communities.get(communityId)
   if (community) platform.toCommunity(community, 'WEBHOOKS_UPDATE', { communityId })

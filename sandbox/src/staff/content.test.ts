@@ -58,7 +58,7 @@ test('a search finds what everybody may read, with its filters in the log, and n
   })
 })
 
-test('what the staff take away is gone for everybody at once, and leaves a trace where it stood', async () => {
+test('content that the staff remove disappears for everybody at once, and leaves a trace in its place', async () => {
   const [nil] = await signInStaff('nil')
   const deniz = await signIn('deniz')
   const [message] = (await find(nil, 'messages', { q: 'kristal mağarasını' })).items

@@ -109,7 +109,7 @@ export function messagesAround(world: World, anchor: MessageState, window: numbe
     .map((message) => contentMessage(world, message, gone.includes(message)))
 }
 
-/** Finds a message, also one that was deleted: it is still known where it stood. */
+/** Finds a message, also a deleted one, with its former place. */
 export function findWritten(world: World, messageId: Snowflake): MessageState | undefined {
   const gone = [...world.deletedMessages.values()].flat().find(({ message }) => message.id === messageId)
   return world.findMessage(messageId) ?? gone?.message
@@ -123,7 +123,7 @@ const holds = (wanted: string, ...texts: (string | null | undefined)[]) => {
   return words.every((word) => written.includes(word))
 }
 
-/** By the name that stands behind the "@", or by the identifier. */
+/** By the name after the "@", or by the identifier. */
 export const accountOf = (world: World, wanted: string): Account | undefined => {
   const name = wanted.replace(/^@/, '').toLowerCase()
   return [...world.accounts.values()].find(({ user }) => user.id === name || user.username === name)
@@ -274,7 +274,7 @@ function tellMembers(platform: Platform, community: CommunityState) {
   if (platform.world.communities.has(community.id)) platform.communityChanged(community)
 }
 
-/** Takes a file away wherever it is shown. A message of which nothing is left goes with it. */
+/** Removes a file wherever it is shown. A message without any other content is removed with it. */
 export function removeFile(platform: Platform, file: AttachmentState) {
   const { world } = platform
   const message = file.messageId ? world.findMessage(file.messageId) : undefined

@@ -16,7 +16,7 @@ import type { Target } from './state'
 export interface IntegrationState {
   active: boolean
   live: boolean
-  /** By name, when each credential was set and by whom. No provider is ever really called, so the values are not kept. */
+  /** By name, when each credential was set and by whom. No provider is ever really called, so no value is stored. */
   credentials: Map<string, { setAt: IsoTime; setBy: Snowflake }>
 }
 

@@ -40,7 +40,7 @@ function targetOf(world: World, { id, targetId }: NoteState): Target {
   return { type: 'NOTE', id, label }
 }
 
-/** Who wrote a note may take it back, and so may those who lead the team. */
+/** The author of a note may delete it, and so may the team's leaders. */
 export const mayDelete = ({ authorId }: NoteState, { user }: Account) =>
   authorId === user.id || user.staffRole === 'OWNER' || user.staffRole === 'ADMIN'
 

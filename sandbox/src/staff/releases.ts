@@ -1,4 +1,4 @@
-/** Which desktop apps the platform announces, and from which version on it lets them in. */
+/** The desktop versions that the platform announces, and the oldest one that may still connect. */
 import type { ApprovalRequest } from '@kelva/contract/staff/governance'
 import { compareReleaseVersions, type StaffReleases } from '@kelva/contract/staff/releases'
 import type { Platform } from '../platform'

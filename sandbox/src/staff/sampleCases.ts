@@ -9,7 +9,7 @@ import { accountTarget, communityTarget, suspendAccount } from './suspensions'
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
 
-/** Something that was done so many milliseconds ago. */
+/** Something that was done this many milliseconds ago. */
 export type PastWork = readonly [ago: number, work: () => void]
 
 const SHOWCASE = ['Gitar Atölyesi', 'Piksel Atölyesi']

@@ -12,10 +12,10 @@ import type { Platform } from '../platform'
 import { conflict, forbidden, Refusal } from '../refusals'
 import type { Account, World } from '../state'
 
-/** From whom e-mails come, unless the staff give the sender another name. */
+/** The sender of e-mails, unless the staff set another name. */
 export const MAIL_FROM = { name: 'KELVA', address: 'merhaba@kelva.test' }
 
-/** Open pages are told at once of changes to these; all others count from the next request on. */
+/** Open pages are told at once of changes to these; all others apply from the next request on. */
 const PUBLIC_AT_ONCE: ReadonlySet<SettingKey> = new Set(['maintenanceBanner', 'features', 'economy'])
 
 /** Loosening these settings takes two people. The text tells the second person what exactly would change. */

@@ -132,11 +132,11 @@ export class Staff {
 
   // ── The second person ───────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Keeps a change until a second person agrees. The answer to whoever asked for it. */
+  /** Keeps a change until a second person agrees. Returns the answer for the requester. */
   hold(actor: Account, change: HeldChange): { approval: ApprovalRequest } {
     const { world } = this.platform
     const sameAs = ({ action, target, payload = {} }: HeldChange) => JSON.stringify([action, target.id, payload])
-    // Several requests for the same change need only one decision, whoever made them.
+    // Several requests for the same change need only one decision, even from different people.
     const isWaiting = [...this.state.approvals.values()].some(
       (one) => one.status === 'PENDING' && sameAs(one) === sameAs(change),
     )

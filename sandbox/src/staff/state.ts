@@ -81,7 +81,7 @@ export interface ContactState extends Omit<ContactMessage, 'handledBy'> {
   handledBy: Snowflake | null
 }
 
-/** Of one day. Nobody keeps who has voted. */
+/** For one day. Nobody stores who has voted. */
 export interface HelpVotesState extends HelpVoteTally {
   day: IsoTime
 }
@@ -114,7 +114,7 @@ export class StaffState {
   readonly contact = new Map<Snowflake, ContactState>()
   readonly helpVotes: HelpVotesState[] = []
 
-  /** By community. An entry stays after the ban is lifted, since reports count anew from then on. */
+  /** By community. An entry stays after the ban is lifted, since reports are counted again from then on. */
   readonly salonBans = new Map<Snowflake, { since: IsoTime; reason: string | null; liftedAt: IsoTime | null }>()
 
   setting<Key extends SettingKey>(key: Key): SettingValues[Key] {

@@ -27,7 +27,7 @@ interface AccountSuspension {
   whenDone?: () => void
 }
 
-/** Signs somebody out everywhere and keeps them out. Whoever works here has to leave the team first. */
+/** Signs somebody out everywhere and suspends them. Staff members have to leave the team first. */
 export function suspendAccount(
   platform: Platform,
   actor: Account,
@@ -106,7 +106,7 @@ function closeCommunity(platform: Platform, actor: Account, community: Community
   platform.staff.log(actor, 'COMMUNITY_SUSPEND', communityTarget(community), { reason })
 }
 
-/** Gives a community back to its members as it was. */
+/** Opens a community for its members again, as it was. */
 export function liftCommunitySuspension(platform: Platform, actor: Account, community: CommunityState, reason: string) {
   const { world, isOnline } = platform
   if (!world.staff.suspendedCommunities.delete(community.id)) return

@@ -26,7 +26,7 @@ export function teamView(platform: Platform, viewer: Account): StaffTeam {
   }
 }
 
-/** Gives somebody a role, or takes them out of the team with null. The highest roles take a second person. */
+/** Gives somebody a role, or removes them from the team with null. The highest roles need a second person. */
 export function changeRole(
   platform: Platform,
   actor: Account,

@@ -21,7 +21,7 @@ export class Calls {
 
   constructor(private readonly platform: Platform) {}
 
-  /** Rings people. If a call runs already, it goes on, and whoever starts it again is no longer rung. */
+  /** Rings people. A running call continues, and a person who starts it again is no longer rung. */
   start(channelId: Snowflake, startedBy: Snowflake, ring: Snowflake[], video: boolean): PrivateCall {
     const { world } = this.platform
     const current = world.calls.get(channelId)
@@ -50,7 +50,7 @@ export class Calls {
 
   accept(call: PrivateCall, userId: Snowflake) {
     this.stopRinging(call, userId)
-    // Whoever accepts late still needs a moment to get into the room.
+    // A person who accepts late still needs a moment to join the room.
     this.ringFor(call.channelId)
   }
 

@@ -123,7 +123,7 @@ export class Recordings {
     this.forget(recording)
   }
 
-  /** An address below the REST interface; whoever knows it may use it until it ends. */
+  /** An address below the REST interface; everybody who knows it may use it until it expires. */
   linkTo(recording: RecordingState, download: boolean): string {
     if (recording.status !== 'ready') throw refusal('recording_not_ready')
     const key = randomBytes(18).toString('base64url')

@@ -22,7 +22,7 @@ const join = (visitor: Visitor, channelId: string, more: object = {}) =>
 async function enter({ url, token }: VoiceConnection): Promise<string | undefined> {
   const socket = new WebSocket(`${url}/rtc?access_token=${token}`)
   rooms.push(socket)
-  // After a refused connection, closing the socket reports an error once more.
+  // After a refused connection, closing the socket reports another error.
   socket.on('error', () => {})
   return new Promise((resolve) => {
     socket.once('message', (bytes: Buffer) => resolve(SignalResponse.fromBinary(bytes).message.case))
@@ -45,7 +45,7 @@ describe('places in voice rooms', () => {
     expect(await enter(first.body)).toBe('leave')
   })
 
-  test('full rooms and closed ones turn people away, and whoever is moved there comes in', async () => {
+  test('full rooms and closed ones refuse people, but moved people are admitted', async () => {
     const [deniz, ece] = await signInAll('deniz', 'ece')
     for (const name of ['can', 'mert']) await controls.joinVoice(name, room('Eşli Kodlama'))
     const full = await join(ece!, room('Eşli Kodlama'))
@@ -76,7 +76,7 @@ describe('places in voice rooms', () => {
     expect((await join(ece!, room('Lobi'))).status).toBe(403)
   })
 
-  test('a moderator’s mute and a lost right are told at once, and a closed room ends the connection', async () => {
+  test('a moderator’s mute and a lost right are reported at once, and a closed room ends the connection', async () => {
     const [deniz, ece] = await signInAll('deniz', 'ece')
     const { body } = await join(ece!, room('Lobi'))
     expect(body.grants).toMatchObject({ canSpeak: true, canVideo: true })
@@ -141,7 +141,7 @@ describe('private calls', () => {
     expect((await deniz!.call('POST', path)).body.id).not.toBe(call.body.id)
   })
 
-  test('whoever leaves a group, or is removed, is out of its call, which goes on for the others', async () => {
+  test('people who leave a group, or are removed, are out of its call, which continues for the others', async () => {
     const [deniz, ece, mert] = await signInAll('deniz', 'ece', 'mert')
     const recipientIds = [names.users.ece, names.users.mert]
     const { body: group } = await deniz!.call<{ id: string }>('POST', '/users/@me/channels', { recipientIds })

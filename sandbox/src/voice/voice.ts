@@ -18,7 +18,7 @@ import { requireFeature } from '../staff/settings'
 import type { Account } from '../state'
 import { liveRecordingView, userView } from '../views'
 
-/** Whoever has a place and never comes to the media room loses it. */
+/** A person who has a place but never comes to the media room loses it. */
 const ARRIVAL_MS = 60_000
 /** Reconnecting clients leave and come back within this time. */
 const RETURN_MS = 2000
@@ -135,7 +135,7 @@ export class Voice {
     if (seat && (!connectionId || seat.connectionId === connectionId)) this.end(userId)
   }
 
-  /** Takes a person out of voice; with a reason their clients are told that it was not them. */
+  /** Takes a person out of voice; with a reason their clients are told that they did not leave themselves. */
   end(userId: Snowflake, reason?: EndReason) {
     const seat = this.seats.get(userId)
     const state = this.stateOf(userId)
@@ -184,7 +184,7 @@ export class Voice {
     this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', { kind: 'move', connectionId, channelId, by: { id: by, name } })
   }
 
-  /** Gives a place to somebody without a browser, who really sits in the media room. */
+  /** Gives a place to a simulated person, who really connects to the media room. */
   seatPlayer(userId: Snowflake, channelId: Snowflake, performance: Performance) {
     const previousChannelId = this.stateOf(userId)?.channelId
     const place = this.requireRoom(channelId, userId)
@@ -345,7 +345,7 @@ export class Voice {
     const user = userView(this.world, userId)
     const audience = new Set(rooms.flatMap((id) => audienceOf(this.world, id)))
     this.platform.gateway.send([...audience, userId], 'VOICE_STATE_UPDATE', (viewerId: Snowflake) => {
-      // Whoever cannot see the new room only learns that the person has left the old one.
+      // People who cannot see the new room only learn that the person has left the old one.
       const seesRoom = channelId && (viewerId === userId || findPlace(this.world, channelId, viewerId))
       return { ...state, channelId: seesRoom ? channelId : null, previousChannelId: previousChannelId ?? null, user }
     })

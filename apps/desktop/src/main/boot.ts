@@ -50,7 +50,7 @@ export async function boot(ctx: DesktopContext, links: DeepLinks) {
     ctx.quitting = true
   }
   app.on('before-quit', end)
-  // On macOS an update closes the windows first, and may do so long after it was asked for.
+  // On macOS an update closes the windows first, perhaps long after it was requested.
   autoUpdater.on('before-quit-for-update', end)
   app.on('will-quit', () => {
     overlay?.dispose()

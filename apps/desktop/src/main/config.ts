@@ -28,7 +28,7 @@ function validUrl(value: unknown, schemes: readonly string[]): string | undefine
   }
 }
 
-/** The gateway of a server of which only the REST interface is known. */
+/** The gateway of a server when only its REST interface is known. */
 function gatewayFromApi(apiUrl: string): string {
   const { protocol, host } = new URL(apiUrl)
   return `${protocol === 'https:' ? 'wss:' : 'ws:'}//${host}/gateway`

@@ -54,7 +54,7 @@ export interface DesktopContext {
   /** Whether somebody has asked for the main window before it was there. */
   wanted: boolean
   readonly whenWanted: Promise<void>
-  /** Set on every way out: the main window then closes instead of hiding. */
+  /** Set whenever the host ends: the main window then closes instead of hiding. */
   quitting: boolean
   /** Without a tray a hidden window could not be found again. */
   hasTray: boolean
@@ -64,7 +64,7 @@ export interface DesktopContext {
   game: DetectedGame | null
   overlay: { active: boolean; hidden: boolean }
   readonly events: EventEmitter<HostEvents>
-  /** Tells the main window's page; without one the message is dropped. */
+  /** Sends a message to the main window's page; without a page it is dropped. */
   send(channel: Channel, payload?: unknown): void
   /** Brings the main window forward, or the launcher before it; a main window still to come then opens visibly. */
   showMain(): void

@@ -16,7 +16,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true })
 })
 
-test('of many moves in a row the last one is written, and none is lost when the window closes', () => {
+test('of many quick moves the last one is saved, and none is lost when the window closes', () => {
   vi.useFakeTimers()
   const file = join(folder, 'new/state.json')
   const writer = debouncedWriter<number>(file)

@@ -41,7 +41,7 @@ else app.quit()
 
 function start() {
   const ctx = createContext(isStoreInstall)
-  // Without this the runtime would show the error's stack in a dialog, and go on all the same.
+  // Otherwise the runtime would show the error's stack in a dialog, and continue all the same.
   for (const kind of ['uncaughtException', 'unhandledRejection'] as const) {
     process.on(kind, (error: unknown) => log.error('unexpected error', error))
   }

@@ -109,7 +109,7 @@ function acceleratorKey(key: string): string | undefined {
   return /^Num\d$/.test(key) ? key.toLowerCase() : NAMED_ACCELERATOR.get(key)
 }
 
-/** The text by which the runtime registers a shortcut, or null for keys that it cannot have. */
+/** The runtime's name for a shortcut, or null for keys that it does not support. */
 export function toAccelerator(keys: readonly string[], platform: NodeJS.Platform): string | null {
   const { modifiers, main } = splitKeys(keys)
   const key = main && acceleratorKey(main)

@@ -1,6 +1,6 @@
 /**
- * Before the main window opens: may this version still run, and is there a newer one? A small window says so and asks what
- * to do; a hidden start looks without it and goes on in any case.
+ * Runs before the main window opens: may this version still run, and is there a newer one? A small window shows the
+ * answer and asks what to do; a hidden start checks without it and continues in any case.
  */
 import type { UpdateState } from '@kelva/shared/desktopBridge'
 import { app, BrowserWindow, type IpcMainEvent, ipcMain, net } from 'electron'
@@ -41,7 +41,7 @@ async function fetchPublicConfig(apiUrl: string, timeoutMs = CONFIG_MS): Promise
   }
 }
 
-/** The operation itself goes on after that time, but its result is ignored. */
+/** The operation itself continues after that time, but its result is ignored. */
 function withTimeout<Result>(operation: Promise<Result>, ms: number, fallback: Result): Promise<Result> {
   let timer: NodeJS.Timeout
   const timeout = new Promise<Result>((resolve) => {

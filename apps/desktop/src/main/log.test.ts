@@ -14,7 +14,7 @@ const PROGRAM = `
   setInterval(() => ++lines > 20 ? process.exit() : log.warn('line'), 10)
 `
 
-test('the log goes on quietly when nobody reads the console any more', async () => {
+test('the log continues without an error when nobody reads the console any more', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelva-log-'))
   const program = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', PROGRAM], {
     env: { ...process.env, FOLDER: folder },

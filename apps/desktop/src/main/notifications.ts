@@ -11,7 +11,7 @@ import { countText, isMuted } from './trayMenu'
 const MAX_TITLE = 200
 const MAX_BODY = 500
 const MAX_REPLY = 2000
-/** The page remembers no more of them either. */
+/** The page remembers the same number. */
 const MAX_LIVE = 50
 const ICON_PX = 96
 const ICON_TIMEOUT_MS = 2500

@@ -63,7 +63,7 @@ export function sanitizeOverlayState(raw: unknown): OverlayState | null {
   }
 }
 
-/** Where it was left, as long as that is in sight; else in the first area's upper right corner. */
+/** Its last place if that is still visible; else the upper right corner of the first area. */
 export function overlayPosition(saved: unknown, areas: readonly Rectangle[], height: number): { x: number; y: number } {
   if (isRecord(saved) && Number.isFinite(saved.x) && Number.isFinite(saved.y)) {
     const x = Math.round(saved.x as number)

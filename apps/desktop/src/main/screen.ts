@@ -102,7 +102,7 @@ function refuse(callback: (streams: null) => void) {
 
 /**
  * Under Wayland only the system's own picker gives access to screens, and every listing opens it. So one listing is
- * used for as long as the page's picker is open, and for the capture that follows.
+ * used while the page's picker is open, and for the capture that follows.
  */
 const opensPicker = (platform: NodeJS.Platform) =>
   platform === 'linux' && process.env.XDG_SESSION_TYPE === 'wayland' && Boolean(process.env.WAYLAND_DISPLAY)

@@ -1,4 +1,4 @@
-/** The long-lived sign-in tokens, encrypted by the system. They never lie on the disk in the clear. */
+/** The long-lived sign-in tokens, encrypted by the system. They are never stored in the clear. */
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { safeStorage } from 'electron'

@@ -105,7 +105,7 @@ const en: Strings = {
   later: 'Later',
 }
 
-/** Ask anew at each use: the page can change the language at any moment. */
+/** Call it at each use: the page can change the language at any moment. */
 export const strings = (locale: Locale): Strings => (locale === 'en' ? en : tr)
 
 export const localeFromSystem = (tag: string | undefined): Locale => (/^en\b/i.test(tag ?? '') ? 'en' : 'tr')

@@ -26,14 +26,14 @@ function iconFor({ platform, paths }: DesktopContext, unread: boolean): NativeIm
   return image
 }
 
-/** Throws where the system has no tray; the host then goes on without one. */
+/** Throws where the system has no tray; the host then continues without one. */
 export function createTray(ctx: DesktopContext, updater: Updater, quit: () => void): TrayHandle {
   const icon = new Tray(iconFor(ctx, false))
   let shownUnread = false
   let shownMenu = ''
 
   function click(id: string) {
-    // The system has already ticked the item, so the menu has to be drawn again in any case.
+    // The system has already ticked the item, so the menu has to be built again in any case.
     shownMenu = ''
     if (id === 'quit') return quit()
     if (id === 'installUpdate') return updater.install()

@@ -20,7 +20,7 @@ const menu = (state: Partial<TrayState> = {}, update: UpdateState = IDLE, overla
 const item = (items: TrayMenuItem[], id: string) => items.find((one) => one.id === id)
 const labels = (items: TrayMenuItem[] = []) => items.map(({ label }) => label ?? '—')
 
-test('whoever is signed out can open the window, look for updates and quit', () => {
+test('a signed-out person can open the window, look for updates and quit', () => {
   expect(labels(menu({ signedIn: false }))).toEqual([
     'Open KELVA',
     '—',
@@ -32,7 +32,7 @@ test('whoever is signed out can open the window, look for updates and quit', () 
   ])
 })
 
-test('the menu shows how things stand', () => {
+test('the menu shows the present state', () => {
   const items = menu({ deafened: true }, IDLE, { active: true, hidden: true })
   expect(item(items, 'status')?.label).toBe('Status: Do Not Disturb')
   expect(

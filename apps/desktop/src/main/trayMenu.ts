@@ -64,7 +64,7 @@ export function trayMenuModel(
   ]
 }
 
-/** A Store installation has no updates of its own, but the page then shows the way to the Store. */
+/** A Store installation has no updates of its own, but the page then links to the Store. */
 const canCheck = (update: UpdateState) =>
   update.phase === 'disabled' ? update.reason === 'store' : !['checking', 'downloading'].includes(update.phase)
 

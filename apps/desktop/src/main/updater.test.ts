@@ -62,7 +62,7 @@ test('everybody who wants the update waits for one download, and no check distur
 test.each([
   ['that fails', () => auto.emit('error', new Error('no rights'))],
   ['that never begins', () => vi.advanceTimersByTime(30_000)],
-])('after an installer %s the host goes on and can try again', (_, happens) => {
+])('after an installer %s the host continues and can try again', (_, happens) => {
   const updater = createUpdater(ctx)
   const failed = vi.fn()
   updater.install()

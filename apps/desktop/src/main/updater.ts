@@ -24,7 +24,7 @@ export interface Updater {
   check(options?: { download?: boolean }): Promise<UpdateCheckResult>
   /** Starts the download of the available update, or joins the one under way. */
   download(): Promise<void>
-  /** Quits and starts the installer of a downloaded update. `failed` is called if that fails and the host goes on. */
+  /** Quits and starts the installer of a downloaded update. `failed` is called if that fails and the host continues. */
   install(failed?: () => void): void
   applyPrefs(): void
   startPeriodic(): void
@@ -140,7 +140,7 @@ export function createUpdater(ctx: DesktopContext): Updater {
       const giveUp = () => {
         clearTimeout(patience)
         installFailed = null
-        // The host goes on, so closing its window hides it again.
+        // The host continues, so closing its window hides it again.
         ctx.quitting = false
         log.warn('the update could not be installed')
         failed?.()

@@ -134,7 +134,7 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
     webPreferences: {
       ...isolatedPage(ctx, ctx.paths.mainBridge),
       spellcheck: true,
-      // Voice and the realtime connection go on while the window is hidden.
+      // Voice and the realtime connection continue while the window is hidden.
       backgroundThrottling: false,
       additionalArguments: [BOOT_ARG + encodeURIComponent(JSON.stringify(boot))],
     },

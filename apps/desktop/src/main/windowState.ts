@@ -10,7 +10,7 @@ const DEFAULT_HEIGHT = 1000
 const DEFAULT_MAX_SHARE = 0.9
 const DEFAULT_EDGE = 20
 
-/** The title bar is what one drags a window by: this much of it has to lie on a display. */
+/** The title bar is what people drag a window by: this much of it has to be on a display. */
 const TITLE_HEIGHT = 36
 const TITLE_SEEN_WIDTH = 120
 const TITLE_SEEN_HEIGHT = 24

@@ -1,6 +1,6 @@
 /**
- * The world of the bridge script, beside the page's own. The script finds what the runtime gives a sandboxed one, and
- * nothing else: one module, a few facts about the process, and the address under which the host knows the page.
+ * The global scope of the bridge script, separate from the page's own. The script finds only what the runtime gives a
+ * sandboxed one: one module, a few facts about the process, and the page's address in the host.
  */
 // biome-ignore lint/correctness/noUnusedVariables: called by the text behind this one
 function startBridge({ addresses, argv, platform, versions }, script) {

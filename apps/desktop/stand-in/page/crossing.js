@@ -1,6 +1,6 @@
 /**
- * How the page's world and that of the bridge script meet: data as copies, functions as ways to call them, promises as
- * promises. Neither world ever holds an object of the other. Both get this text in front of their own.
+ * What the scopes of the page and of the bridge script exchange: data as copies, functions as functions that call them,
+ * promises as promises. Neither scope ever has an object of the other. Both run this text first.
  */
 // biome-ignore lint/correctness/noUnusedVariables: used by the texts behind this one
 function crossing(own, other) {

@@ -4,7 +4,7 @@ import './backdrop.css'
 /** Kept for the next screen, which then shows it from the start. */
 let scenery: ComponentType<{ isLate: boolean }> | null = null
 
-/** The landscape behind every screen on the way into the application. The screen itself does not wait for it. */
+/** The landscape behind every screen before the application. The screen itself does not wait for it. */
 export function AuthBackdrop() {
   const [isLate] = useState(scenery === null)
   const [Scenery, setScenery] = useState(() => scenery)

@@ -15,7 +15,7 @@ export interface AuthLayoutProps {
   title: ReactNode
   subtitle?: ReactNode
   children?: ReactNode
-  /** Stands below the card. */
+  /** Shown below the card. */
   footer?: ReactNode
   wide?: boolean
 }

@@ -37,7 +37,7 @@ const challenge = {
 beforeEach(() => useSessionStore.getState().clear(false))
 afterEach(() => setLanguage('tr'))
 
-test('what was typed is sent as it stands, and a refusal stands under the password', async () => {
+test('the typed text is sent unchanged, and a refusal is shown under the password', async () => {
   const post = server({ '/auth/login': new ApiError(401, 'INVALID_CREDENTIALS', 'Şifre hatalı.') })
   await openScreen(<LoginPage />)
   await signIn()
@@ -45,14 +45,14 @@ test('what was typed is sent as it stands, and a refusal stands under the passwo
   expect(await screen.findByRole('alert')).toHaveProperty('textContent', 'Şifre hatalı.')
 })
 
-test('a two-step sign-in goes on with its ticket out of the address', async () => {
+test('a two-step sign-in continues with its ticket, which is not in the address', async () => {
   server({ '/auth/login': { kind: 'mfa', ticket: 'very-secret-ticket' } })
   const { address } = await openScreen(<LoginPage />, '/login?next=%2Fc%2F5')
   await signIn()
   await waitFor(() => expect(address()).toBe('/mfa'))
 })
 
-test('whoever has gone to another page meanwhile is not called back for a code', async () => {
+test('people who have opened another page meanwhile are not led back to enter a code', async () => {
   let answer: (outcome: unknown) => void = () => {}
   vi.spyOn(api, 'post').mockReturnValue(
     new Promise((resolve) => {

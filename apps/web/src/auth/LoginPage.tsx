@@ -58,7 +58,7 @@ export function LoginPage() {
         // The guard of this page moves signed-in people on.
         return applySession(outcome)
       case 'mfa':
-        // Whoever has gone to another page meanwhile stays there.
+        // People who have opened another page meanwhile stay there.
         return void (isShown() && navigate('/mfa', { state: { ticket: outcome.ticket, next } }))
       case 'device-verification':
         setEnded(undefined)

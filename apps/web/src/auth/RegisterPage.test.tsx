@@ -52,7 +52,7 @@ test('a capital letter inside the username leaves the caret where it is', async 
   expect(username.selectionStart).toBe(4)
 })
 
-test('in English every problem of the form is told in English', async () => {
+test('in English every error of the form is in English', async () => {
   await setLanguage('en')
   configure({})
   await openScreen(<RegisterPage />)
@@ -68,7 +68,7 @@ test('in English every problem of the form is told in English', async () => {
   ])
 })
 
-test('whoever sends wrong answers is led to the first of them, unless they have gone on', async () => {
+test('after wrong answers the focus goes to the first of them, unless the person has moved on', async () => {
   const stop = focusFirstWrongField()
   configure({})
   let refuse: (error: ApiError) => void = () => {}
@@ -111,7 +111,7 @@ test('an empty form sends nothing, and the date of birth speaks in its own words
   expect(field('Şifre').getAttribute('aria-invalid')).toBeNull()
 })
 
-test('the cleaned form is sent, and a refusal stands where it belongs', async () => {
+test('the cleaned form is sent, and a refusal is shown at its field', async () => {
   configure({})
   const post = vi
     .spyOn(api, 'post')
@@ -143,7 +143,7 @@ test('the cleaned form is sent, and a refusal stands where it belongs', async ()
   expect(patch.mock.calls.map(([, body]) => body)).toEqual([{ timezone: 'Europe/London' }])
 })
 
-test('somebody too young is told before anything is sent', async () => {
+test('a person who is too young is told before anything is sent', async () => {
   configure({})
   const post = vi.spyOn(api, 'post')
   await openScreen(<RegisterPage />)

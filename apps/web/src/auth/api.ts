@@ -47,7 +47,7 @@ export async function pollDevice(challenge: string, signal: AbortSignal): Promis
 export const resendDeviceLink = (challenge: string) =>
   api.post<DeviceResendAnswer>('/auth/device-verification/resend', { challenge }, { noRetry })
 
-/** The screen goes on without waiting; a challenge that cannot be cancelled runs out by itself. */
+/** The screen does not wait for this; a challenge that cannot be cancelled expires by itself. */
 export function cancelDeviceChallenge(challenge: string): void {
   api.post('/auth/device-verification/cancel', { challenge }, { noRetry }).catch(() => {})
 }
@@ -60,7 +60,7 @@ export const signInHere = (token: string) =>
 
 // ── QR codes ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** Only a desktop application asks for a code; opened in a browser, the page stands in for one. */
+/** Only a desktop application requests a code; in a browser, this page does the same. */
 export const createQrCode = () =>
   api.post<QrSignInCode>(
     '/auth/qr/create',

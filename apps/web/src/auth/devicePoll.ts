@@ -5,7 +5,7 @@ import { pollDevice } from './api'
 import type { DevicePollStatus, SessionOutcome } from './records'
 
 export const DEVICE_POLL_MAX_BACKOFF_MS = 15_000
-/** The wait goes on for this long after the link has run out: the last approval may still be on its way. */
+/** The wait continues for this long after the link has expired: the last approval may still be on its way. */
 export const DEVICE_EXPIRY_GRACE_MS = 60_000
 const MIN_BACKOFF_MS = 1000
 const DEFAULT_RETRY_AFTER_S = 5
@@ -81,7 +81,7 @@ interface ChallengePoll {
   onOutcome: (result: Exclude<DevicePollResult, { type: 'aborted' }>) => void
 }
 
-/** Runs one poll loop for the challenge, for as long as the component shows it. */
+/** Polls the challenge while the component shows it. */
 export function useDeviceChallengePoll(challenge: string, options: ChallengePoll): void {
   const latest = useRef(options)
   useEffect(() => {

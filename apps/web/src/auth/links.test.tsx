@@ -63,7 +63,7 @@ test('a device that finished first is news, not an error', async () => {
   expect(post).toHaveBeenCalledTimes(2)
 })
 
-test('an expired QR code gives way to a new one, each asked for once', async () => {
+test('an expired QR code is replaced by a new one, each requested once', async () => {
   let codes = 0
   let answer: (value: object) => void = () => {}
   const post = vi.spyOn(api, 'post').mockImplementation(async (path) => {
@@ -86,7 +86,7 @@ test('an expired QR code gives way to a new one, each asked for once', async () 
   expect(codes).toBe(2)
 })
 
-test('whoever reads the code signed out comes back to it after signing in', async () => {
+test('people who scan the code signed out come back to it after signing in', async () => {
   const { address } = await openScreen(<QrPage />, '/qr?id=abc12345')
   expect(address()).toBe(`/login?next=${encodeURIComponent('/qr?id=abc12345')}`)
 })

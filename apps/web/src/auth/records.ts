@@ -21,11 +21,11 @@ export type SignInOutcome =
   | ({ kind: 'device-verification' } & DeviceChallenge)
   /** The owner deactivated the account. */
   | { kind: 'reactivate'; ticket: string }
-  /** The account is on its way out and may still be kept. */
+  /** The account will be deleted, but can still be kept. */
   | { kind: 'restore'; ticket: string; deletionScheduledAt: IsoTime }
 
 export interface DevicePollStatus {
-  /** Everything but `expired` means: go on waiting. */
+  /** Every value except `expired` means: continue to wait. */
   status: string
   reason?: string | null
 }

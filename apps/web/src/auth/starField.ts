@@ -12,7 +12,7 @@ export interface Star {
   opacity: number
   /** Period in seconds; 0 for a steady star. */
   twinkle: number
-  /** Seconds by which the twinkling has begun before the page opened. */
+  /** How many seconds before the opening of the page the twinkling seems to have begun. */
   delay: number
 }
 

@@ -11,7 +11,7 @@ interface ColumnsProps {
   children: ReactNode
 }
 
-/** A stage whose samples stand in columns of one width. */
+/** A stage whose samples are in columns of the same width. */
 export const Columns = ({ count, least = 240, gap = 12, stretch = false, children }: ColumnsProps) => (
   <div
     className="story-columns"

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { currentLanguage, setLanguage } from '../core/texts/i18n'
 import { DevUiGallery } from './DevUiGallery'
 
-/** The component gallery. It stands in the application's providers, and no path leads to it. */
+/** The component gallery. It is inside the application's providers, and no address opens it. */
 export default function DevUiPage() {
   const [locale, setLocale] = useState(currentLanguage)
   const changeLocale = (language: LocaleCode) => {

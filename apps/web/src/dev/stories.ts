@@ -14,8 +14,8 @@ import type { GalleryStory } from './story'
 import { VOICE_STORIES } from './voice/voiceStories'
 
 /**
- * Everything the gallery shows. Within a group the stories keep this order. A new one gets its line in the list of its
- * folder; what several of them tell stands in `sample/`, so that no folder needs another.
+ * Everything that the gallery shows. Within a group the stories keep this order. Add a new one to the list of its
+ * folder; sample data for several of them is in `sample/`, so that no folder needs another.
  */
 export const GALLERY_STORIES: readonly GalleryStory[] = [
   ...BRAND_STORIES,

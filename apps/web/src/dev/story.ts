@@ -25,7 +25,7 @@ export interface GalleryStory {
   title: string
   /** Where it comes from, if not from the kit's folder of that name. */
   source?: string
-  /** The ground on which it stands; that of page contents if absent. */
+  /** The background; that of page contents if absent. */
   surface?: 'panel' | 'base'
   /** Returns an element; a story with state keeps it in a component of its own. */
   render: () => ReactNode

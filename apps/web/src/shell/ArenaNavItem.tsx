@@ -2,7 +2,7 @@ import { NavRow } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { usePlatformConfig } from '../core/server/platformConfig'
 
-/** The way to the arena, while the platform offers it. */
+/** The link to the arena, while the platform offers it. */
 export function ArenaNavItem({ active }: { active: boolean }) {
   const { t } = useTranslation('shell')
   const isOffered = usePlatformConfig((config) => config.features.arena)

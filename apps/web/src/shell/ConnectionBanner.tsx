@@ -11,7 +11,7 @@ const LOOKS: Partial<Record<GatewayConnectionState, Pick<BannerProps, 'tone' | '
   disconnected: { tone: 'danger', icon: 'refresh' },
 }
 
-/** Tells why nothing new arrives. */
+/** Shows why nothing new arrives. */
 export function ConnectionBanner() {
   const { t } = useTranslation('shell')
   const connection = useGatewayStore((state) => state.connection)

@@ -35,7 +35,7 @@ const HOSTS = [
   ...FEATURE_HOSTS.map(({ Host }) => Host),
 ].map((Host, index) => <Host key={index} />)
 
-/** Loaded and mounted once the first page stands. */
+/** Loaded and mounted after the first page is shown. */
 export function DeferredHosts() {
   useEffect(watchUnknownConversations, [])
   useEffect(watchMuteEnds, [])

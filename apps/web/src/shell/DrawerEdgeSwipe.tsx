@@ -6,7 +6,7 @@ const THRESHOLD_PX = 56
 const SLOP_PX = 6
 const FALLBACK_WIDTH_PX = 320
 
-/** A strip along the window's left edge from which a finger pulls the navigation drawer out. */
+/** A strip along the window's left edge where a swipe opens the navigation drawer. */
 export function DrawerEdgeSwipe({ drawer }: { drawer: HTMLElement | null }) {
   const width = useRef(0)
   const swipe = useSwipe({

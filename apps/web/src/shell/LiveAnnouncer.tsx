@@ -14,7 +14,7 @@ const ANNOUNCED_LENGTH = 200
 /** A text that is set again unchanged is not read again; this character is silent and invisible. */
 const REPEAT_MARK = '\u200B'
 
-/** Tells screen readers of new messages in the open conversation. */
+/** Announces new messages in the open conversation to screen readers. */
 export function LiveAnnouncer() {
   const { t } = useTranslation('shell')
   const { pathname } = useLocation()

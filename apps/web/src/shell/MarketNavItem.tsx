@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useWalletStore } from '../core/economy/wallet'
 import { useEconomyVisible } from '../core/server/platformConfig'
 
-/** The way to the market with the user's balance, while the economy is open to them. */
+/** The link to the market with the user's balance, while the economy is open to them. */
 export function MarketNavItem({ active }: { active: boolean }) {
   const { t } = useTranslation('shell')
   const isVisible = useEconomyVisible()

@@ -5,7 +5,7 @@ import { useSessionStore } from '../core/account/session'
 import { isTabRootRoute, openDrawer, useDrawerStore } from '../core/frame/layoutState'
 import { mobileBackPath } from './mobileBackPath'
 
-/** The way back on phones, and the way to the navigation drawer wherever it is not in sight. */
+/** The back button on phones, and the button for the navigation drawer wherever that is hidden. */
 export function MobileNavButtons({ menu = true }: { menu?: boolean }) {
   const { t } = useTranslation('mobile')
   const breakpoint = useBreakpoint()

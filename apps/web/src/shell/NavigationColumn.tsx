@@ -15,7 +15,7 @@ import { useDrawerFocus } from './useDrawerFocus'
 interface NavigationColumnProps {
   /** The column is a drawer above the page. */
   isCompact: boolean
-  /** Without it, only the rail stands beside the page. */
+  /** Without it, only the rail is beside the page. */
   hasSidebar: boolean
   isOpen: boolean
   communityId: Snowflake | null

@@ -7,7 +7,7 @@ import { useGatewayStore } from '../core/realtime/store'
 import { NotificationSkeletons } from './NotificationSkeletons'
 import './notificationBell.css'
 
-/** The way to the notification centre, with the number of unread notifications. It stands in the bars above pages. */
+/** The button of the notification centre, with the number of unread notifications. Used in the bars above pages. */
 export function NotificationBell({ size }: Pick<CountIconButtonProps, 'size'>) {
   const { t } = useTranslation('notifications')
   const count = useGatewayStore((state) => state.unreadNotifications.all)

@@ -22,7 +22,7 @@ async function openRail(onStep: RailListProps['onStep']) {
   await openApp(<List onStep={onStep} />)
 }
 
-test('a community moves by keyboard, keeps the focus and is told its new place', async () => {
+test('a community moves by keyboard, keeps the focus and its new place is announced', async () => {
   const onStep = vi.fn<NonNullable<RailListProps['onStep']>>(async (_key, direction) => {
     if (direction === -1) return null
     applyRailLayout({ order: ['6', '5'], folders: [] })

@@ -15,7 +15,7 @@ import { setFolderOpen } from '../core/communities/folders'
 import { SlotPassThrough } from '../core/frame/shellContent'
 import { type RailEntryView, type RailFolderView, type RailRow, railOrder } from './railRows'
 
-/** Where an entry stands after a step. */
+/** The place of an entry after a step. */
 export interface RailPosition {
   name: string
   /** Counted from 1. */
@@ -37,7 +37,7 @@ export interface RailListProps {
   onSelectCommunity: (communityId: Snowflake) => void
   communityMenu: (communityId: Snowflake) => readonly MenuEntry[]
   folderMenu: (folderId: Snowflake) => readonly MenuEntry[]
-  /** Moves an entry one place; null when it stands at the end. Absent on touch-first devices. */
+  /** Moves an entry one place; null when it is at the end. Absent on touch-first devices. */
   onStep?: (key: string, direction: -1 | 1) => Promise<RailPosition | null>
 }
 

@@ -96,7 +96,7 @@ function useRailList(activeCommunityId: string | null): RailListProps {
   return useMemo(() => ({ entries, open, ...actions }), [entries, open, actions])
 }
 
-/** The way back to the call that the user is in. */
+/** The link back to the user's present call. */
 function useOngoingCall(): RailCall | null {
   const { t } = useTranslation('shell')
   const navigate = useNavigate()

@@ -6,7 +6,7 @@ import { rolesByPosition } from '../core/realtime/permissions'
 import { type RolePreview, useGatewayStore } from '../core/realtime/store'
 import { ensureNamespaces, useI18nNamespace } from '../core/texts/i18n'
 
-/** Stands above a community while the user looks at it as some of its roles. */
+/** Shown above a community while the user previews some of its roles. */
 export function RolePreviewBanner({ communityId }: { communityId: Snowflake | null }) {
   const preview = useGatewayStore(({ rolePreview, communities }) =>
     rolePreview && rolePreview.communityId === communityId && communities[communityId] ? rolePreview : null,

@@ -9,7 +9,7 @@ const isInUse = ({ status, prejoin, pendingMove, recordingNotice, watching }: Vo
 
 const hasCalls = ({ calls }: GatewayState) => Object.keys(calls).length > 0
 
-/** Brings what voice says and asks once the first page stands, and at once when it is needed: a call does not wait. */
+/** Loads the notices and questions of voice after the first page is shown, or at once when a call needs them. */
 export function VoiceHostLoader({ isSettled }: { isSettled: boolean }) {
   const isVoiceInUse = useVoiceSessionStore(isInUse)
   const isCalled = useGatewayStore(hasCalls)

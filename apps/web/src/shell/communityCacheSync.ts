@@ -1,4 +1,4 @@
-/** Keeps cached community data in step with the gateway, and leaves places that have gone. */
+/** Updates cached community data by gateway events, and leaves pages of places that are gone. */
 
 import type { CommunitySummary } from '@kelva/contract/communities'
 import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
@@ -24,7 +24,7 @@ interface SyncContext {
   cache: QueryClient
   /** Marks entries old and fetches those in use again. */
   refresh: (...keys: (readonly unknown[])[]) => void
-  /** The same for long lists, of which a burst of changes makes few refetches. */
+  /** The same for long lists: a burst of changes causes only a few refetches. */
   refreshLists: (...keys: (readonly unknown[])[]) => void
   /** The same for bursts that are over in a moment, after which the newest state must be there. */
   refreshBurst: (key: readonly unknown[]) => void
@@ -33,7 +33,7 @@ interface SyncContext {
   /** Keeps the names of deleted communities, since the event of a deletion has no name. */
   names: ReadonlyMap<Snowflake, string>
   currentPath: () => string
-  /** Puts another page in the place of one that has gone. */
+  /** Replaces the page of a place that is gone. */
   replacePage: (path: string) => void
   /** Shows a text of the `community` namespace. */
   notify: (options: Pick<ToastOptions, 'id' | 'tone'>, key: string, values?: Record<string, string>) => void

@@ -57,7 +57,7 @@ beforeAll(async () => {
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   // Loaded on demand by the adapter, and here beforehand: a busy machine may need longer than a test waits.
   await loadFeatureService('messages')
-  // One clock for all tests: what the adapter starts once goes on from test to test.
+  // One clock for all tests: what the adapter starts once continues from test to test.
   vi.useFakeTimers()
 })
 afterAll(() => void vi.useRealTimers())
@@ -90,13 +90,13 @@ test('a link that starts the application is opened after the redirects of the st
   expect(router.navigate.mock.calls).toEqual([['/invite/ab12'], ['/c/1']])
 })
 
-test('the unread count stands in the window title and on the taskbar', () => {
+test('the unread count is shown in the window title and on the taskbar', () => {
   setAppBadge(120)
   expect(document.title).toBe('(99+) KELVA')
   setAppBadge(0)
   expect([document.title, hostStandIn.calls]).toEqual([
     'KELVA',
-    // There is no canvas here to draw the count on.
+    // There is no canvas here to paint the count on.
     [
       ['notifications.setBadge', 120, null],
       ['notifications.setBadge', 0, null],
@@ -147,7 +147,7 @@ test('nobody answers in the name of the next account', async () => {
   expect(post).not.toHaveBeenCalled()
 })
 
-test('others see the game that is played, as long as the user lets them', () => {
+test('others see the game that is being played, while the user allows it', () => {
   const showing = (showActivity: boolean) => {
     const settings = settingsOf()
     handleDispatch('USER_SETTINGS_UPDATE', { ...settings, privacy: { ...settings.privacy, showActivity } })
@@ -169,7 +169,7 @@ test('others see the game that is played, as long as the user lets them', () => 
     { idle: false, activities: [] },
     { idle: false, activities: [streaming] },
     { idle: true, activities: [streaming] },
-    // A new connection has to hear it again.
+    // A new connection has to get it again.
     { idle: true, activities: [streaming] },
     { idle: false, activities: [streaming] },
   ])

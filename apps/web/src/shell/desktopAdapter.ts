@@ -27,7 +27,7 @@ const MUTE_CHECK_MS = 30_000
 
 let isInstalled = false
 
-/** Runs once a page; everything it starts lives as long as the page does. */
+/** Runs once in a page; everything that it starts lasts as long as the page. */
 export function installDesktop(router: AppRouter): void {
   if (!desktopBridge || isInstalled) return
   isInstalled = true

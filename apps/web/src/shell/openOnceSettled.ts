@@ -6,8 +6,8 @@ export type AppRouter = Pick<ReturnType<typeof createBrowserRouter>, 'state' | '
 export type PathOpener = (path: string) => void
 
 /**
- * Opens paths that come from outside the page. One that arrives while the page starts waits until the start has led
- * somewhere; the redirects of the start would otherwise take its place.
+ * Opens paths that come from outside the page. One that arrives during the start waits until the first page is open;
+ * otherwise the redirects of the start would replace it.
  */
 export function openOnceSettled(router: AppRouter): PathOpener {
   let waiting: string | null = null

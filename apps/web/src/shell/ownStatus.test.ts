@@ -35,7 +35,7 @@ test('a choice that a dying connection swallowed is sent again, one that had tim
   expect(gateway.send).toHaveBeenCalledTimes(2)
 })
 
-test('a record that left the server before the choice does not take it back', () => {
+test('a record that left the server before the choice does not undo it', () => {
   useGatewayStore.setState({ connection: 'connected' })
   setOwnStatus('invisible')
   useSessionStore.getState().setMe({ ...online, customStatus: { emoji: null, text: 'kahve', expiresAt: null } })

@@ -65,7 +65,7 @@ onEvents({
 useGatewayStore.subscribe(({ connection }, before) => {
   if (connection === before.connection) return
   clearTimeout(certainty)
-  // A connection that has outlived a short loss of the network goes on without either event.
+  // A connection that has survived a short loss of the network continues without either event.
   if (unconfirmed && connection === 'connected') certainty = setTimeout(sendAgain, READY_WAIT_MS)
 })
 

@@ -13,7 +13,7 @@ type LinkEvent = { url?: unknown } | null
 
 let isInstalled = false
 
-/** Runs once a page; everything it starts lives as long as the page does. */
+/** Runs once in a page; everything that it starts lasts as long as the page. */
 export function installNative(router: AppRouter): void {
   if (!phoneBridge || isInstalled) return
   isInstalled = true

@@ -33,7 +33,7 @@ async function fetchConversation(channelId: Snowflake, search: Search): Promise<
 }
 
 /**
- * Makes sure that the store has a conversation from which a message may have come. Settles when it has, or when that
+ * Makes sure that the store has a conversation from which a message may have come. Resolves when it has, or when that
  * has failed.
  */
 export async function findConversation(channelId: Snowflake, messageId: Snowflake | null = null): Promise<void> {

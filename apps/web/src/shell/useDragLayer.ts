@@ -6,8 +6,8 @@ const LOOK_AGAIN_MS = 500
 
 /**
  * The layer that lets the entries of a list be dragged. The plain list is used until the layer has loaded, on touch
- * screens, and where nothing may be moved. The change renders every entry anew, which must not happen while somebody
- * uses the list, as a click or the focus would be lost: `inUse` is the selector that matches the list then.
+ * screens, and where nothing may be moved. The change mounts every entry again, which must not happen while somebody
+ * uses the list, or a click or the focus would be lost: `inUse` is the selector that matches the list then.
  */
 export function useDragLayer<Layer>(code: SharedModule<Layer>, isWanted: boolean, inUse: string): Layer | null {
   const layer = code.useModule()

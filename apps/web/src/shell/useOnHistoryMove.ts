@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef } from 'react'
 import { useLocation, useNavigationType } from 'react-router'
 
 /**
- * Runs `close` when the browser's Back or Forward has led to another page: what stands above a page belongs to it.
- * Layers that lead to another page themselves also close themselves.
+ * Runs `close` when the browser's Back or Forward has opened another page: layers above a page belong to it. Layers
+ * that open another page themselves also close themselves.
  */
 export function useOnHistoryMove(close: () => void): void {
   const { pathname } = useLocation()

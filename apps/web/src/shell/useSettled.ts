@@ -7,7 +7,7 @@ const QUIET_CHECKS = 2
 /** A request that never ends must not keep the rest of the application away. */
 const PATIENCE_MS = 6000
 
-/** Turns true once the first page stands and nothing is being fetched any more, and stays so. */
+/** Becomes true once the first page is shown and no request is running, and stays true. */
 export function useSettled(enabled: boolean): boolean {
   const [isSettled, setIsSettled] = useState(false)
 

@@ -76,7 +76,7 @@ export interface StaffCommunityDetail extends StaffCommunityRow {
   category: string
   preferredLocale: string
   reports: { platformTotal: number; platformOpen: number; communityOpen: number }
-  /** Of its own log, the newest first. */
+  /** Entries of its own log, the newest first. */
   recentAudit: { id: Snowflake; actor: StaffPerson | null; action: string; createdAt: IsoTime }[]
 }
 

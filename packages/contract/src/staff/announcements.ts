@@ -56,7 +56,7 @@ export interface EmailTemplate {
 
 export interface EmailTemplates {
   templates: EmailTemplate[]
-  /** The viewer's own, to which tests go. */
+  /** The viewer's own address, for tests. */
   testAddress: string
 }
 

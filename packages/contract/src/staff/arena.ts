@@ -4,7 +4,7 @@ import type { ARENA_PLATFORMS, ArenaMode, ArenaTrustBand } from '../arena'
 import type { IsoTime, Snowflake } from '../records'
 import type { StaffPerson } from './governance'
 
-/** Of a group of newcomers, those who were there again some time later. */
+/** How many people of a group of newcomers were there again some time later. */
 export interface Retention {
   rate: number | null
   retained: number
@@ -37,7 +37,7 @@ export interface ArenaOverviewStats {
 export interface ArenaReviewFlag {
   id: Snowflake
   user: StaffPerson
-  /** Matches from which the complaints came. */
+  /** The number of matches with complaints. */
   sessions: number
   createdAt: IsoTime
   /** Anything but `OPEN` is closed. */

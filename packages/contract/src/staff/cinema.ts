@@ -14,7 +14,7 @@ export interface CinemaOverview {
   drift: { averageMs: number | null; p95Ms: number | null; sessions: number; over1sShare: number | null }
   /** How often the film stopped for somebody who had to load it. */
   bufferPausesPerHour: number | null
-  /** Of the pairs, how many opened another salon within a week; 0 to 1, as every share. */
+  /** The share of pairs that opened another salon within a week; 0 to 1, like every share. */
   duoReturnShare: number | null
   showings: { count: number; averageViewers: number | null; afterBreakRetention: number | null }
   /** Reports of films that nobody may show. */

@@ -232,7 +232,7 @@ const paymentFilters = z.object({
   provider: trimmed(24).optional(),
   /** Username or account. */
   user: trimmed(64).optional(),
-  /** Of the order, or any number that the provider gave it. */
+  /** The id of the order, or any number from the provider. */
   ref: trimmed(128).optional(),
   from: day,
   to: day,

@@ -1,4 +1,4 @@
-/** The bodies and queries with which the staff look into content, and the messages for those that are refused. */
+/** The bodies and queries for the staff's access to content, and the messages for refused ones. */
 import { z } from 'zod'
 import { idSchema } from '../authSchemas'
 import { isoDateTimeSchema, trimmed, whole } from '../requestFields'

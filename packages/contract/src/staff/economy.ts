@@ -8,7 +8,7 @@ import type { EconomyMode } from './settings'
 export interface EconomyOverview {
   mode: EconomyMode
   month: string
-  /** Of this month, and so are the next three. */
+  /** For this month, like the next three. */
   distributed: number
   /** What the rules asked for, before the budget cut it down. */
   demand: number
@@ -59,7 +59,7 @@ export interface StaffLedgerEntry extends Omit<LedgerEntry, 'ruleCode'> {
   /** Why one of the staff did it. */
   reason: string | null
   balanceAfter: number
-  /** Of a `CLAWBACK`, the earning that it took back. */
+  /** For a `CLAWBACK`, the earning that it took back. */
   metadata: { entryId?: Snowflake }
 }
 

@@ -23,9 +23,9 @@ export interface IntegrationField {
 export interface StaffIntegration {
   provider: IntegrationProvider
   kind: IntegrationKind
-  /** Of one kind, one provider is active at a time. */
+  /** Only one provider of each kind is active at a time. */
   active: boolean
-  /** Of payments: real cards pay real money. */
+  /** For payments: real cards pay real money. */
   live: boolean
   /** Whether all credentials are set. */
   complete: boolean

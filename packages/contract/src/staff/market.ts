@@ -36,7 +36,7 @@ export interface StaffMarketItem {
   sold: number
   /** Codes that the platform holds itself. Null for all that is not sold out of its own stock. */
   available: number | null
-  /** At so few codes the staff are told. */
+  /** At this number of codes the staff are notified. */
   lowStockThreshold: number
   enabled: boolean
   featured: boolean

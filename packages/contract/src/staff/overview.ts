@@ -48,7 +48,7 @@ export interface StaffKpi {
   metric: string
   /** Null where the server has no figure. */
   value: number | null
-  /** Of the equally long time before. */
+  /** The value of the preceding period of the same length. */
   previous: number | null
   /** `average` for an average over the time. */
   kind: string
@@ -62,7 +62,7 @@ export interface StaffOverview {
   rolledUpAt: IsoTime | null
   /** Absent while active people have not been counted on earlier days. */
   activitySince?: string
-  /** This and the lists at the end are null for whoever may not see them. */
+  /** This and the lists at the end are null for people who may not see them. */
   health: SystemHealth | null
   live: {
     online: number

@@ -23,7 +23,7 @@ export const PAYMENT_PROVIDERS = ['paytr', 'iyzico', 'mock'] as const
 export const PAYMENT_EXPORT_MAX = 5000
 
 export interface StaffPayment {
-  /** Of the order. */
+  /** The order's id. */
   id: Snowflake
   status: OrderStatus
   provider: string | null

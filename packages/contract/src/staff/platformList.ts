@@ -7,7 +7,7 @@ export type PlatformList = Pick<SettingValues['globalAutomod'], 'keywords' | 'al
 /** The parts of the list that take time to prepare, for callers that check many messages. */
 export const preparePlatformList = (list: PlatformList): AutoModOptions => prepareTrigger('KEYWORD', list)
 
-/** A word or an expression of the list in a message, or null. */
+/** The first word or expression of the list in a message, or null. */
 export const findBlockedText = (
   list: PlatformList,
   content: string,

@@ -59,7 +59,7 @@ const rangeDays = z.coerce
 const search = trimmed(SEARCH_MAX).default('')
 const loginName = z.string().trim().toLowerCase().max(32)
 
-/** For changes whose fields are optional, but of which at least one must be given. */
+/** For changes whose fields are all optional, but at least one must be given. */
 const changesSomething = (change: Record<string, unknown>) =>
   Object.entries(change).some(([name, value]) => name !== 'reason' && value !== undefined)
 
@@ -262,7 +262,7 @@ const nameSchema = trimmed(60).min(1)
 export const ArenaGameRequest = z.object({
   slug: z.string().regex(/^[a-z0-9][a-z0-9-]{1,39}$/, 'Kısa adres küçük harf, rakam ve - olmalı.'),
   name: nameSchema,
-  /** Stands on the card of a game without a picture. */
+  /** Shown on the card of a game without a picture. */
   shortName: trimmed(12).min(1),
   /** Left out where the picture stays as it is; null takes it away. */
   imageAttachmentId: idSchema.nullish(),

@@ -17,7 +17,7 @@ export type BothLanguages = Required<LocalizedText>
 
 const NO_TEXT: BothLanguages = { tr: '', en: '' }
 
-/** Tells senders that the platform's own list has blocked their message, unless the list brings words of its own. */
+/** The text for senders whose message the platform's own list has blocked, unless the list has its own text. */
 export const DEFAULT_BLOCK_MESSAGE: BothLanguages = {
   tr: 'Mesajın KELVA topluluk kuralları tarafından engellendi.',
   en: 'Your message was blocked by the KELVA community guidelines.',
@@ -195,7 +195,7 @@ export interface ArenaSettings {
   newAccountDays: number
   newAccountWeight: number
   minTagRaters: number
-  /** A review opens when a reason comes from so many matches in so many days. */
+  /** A review opens when complaints for one reason come from this many matches within the given days. */
   reviewSessions: number
   reviewDays: number
   reviewReasons: string[]

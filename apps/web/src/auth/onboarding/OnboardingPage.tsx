@@ -18,7 +18,7 @@ import './onboarding.css'
 /** The server's note of the end is not worth a longer wait. */
 const LONGEST_FAREWELL_MS = 3000
 
-/** Leads a new person through their first steps. Where they are stands in the address, so the browser can go back. */
+/** Leads a new person through their first steps. The present step is in the address, so the browser can go back. */
 export function OnboardingPage() {
   const navigate = useNavigate()
   const path = useParams()['*'] || 'welcome'
@@ -52,7 +52,7 @@ export function OnboardingPage() {
       saveOnboardingStep('done', { completedAt: new Date().toISOString() }),
       new Promise((resolve) => setTimeout(resolve, LONGEST_FAREWELL_MS)),
     ])
-    // Somebody who has gone to another step meanwhile has changed their mind.
+    // Somebody who has opened another step meanwhile has changed their mind.
     if (shownStep.current === step) void navigate('/home', { replace: true })
   }
   const finishing = finishedOn === step

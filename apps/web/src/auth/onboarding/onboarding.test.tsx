@@ -50,7 +50,7 @@ test('five interests at most are kept for the suggestions and the profile', asyn
   expect(address()).toBe('/onboarding/friends')
 })
 
-test('an answer that comes late moves nobody who has gone back', async () => {
+test('a late answer moves nobody who has gone back', async () => {
   let answer: (user: User) => void = () => {}
   vi.spyOn(api, 'patch').mockImplementation(
     (path) =>
@@ -106,7 +106,7 @@ test('communities follow the interests, each once; the ones already joined say s
   expect(screen.queryByText('Topluluk 11')).toBeNull()
 })
 
-test('whoever joins a second community while the first is on its way joins both', async () => {
+test('people who join a second community during the first request join both', async () => {
   const featured = [listed('11', 'gaming'), listed('12', 'gaming')]
   vi.spyOn(api, 'get').mockImplementation(async (path) => {
     if (path === '/users/@me/settings') return { onboarding: { interests: [] } }
@@ -122,7 +122,7 @@ test('whoever joins a second community while the first is on its way joins both'
   ])
 })
 
-test('a microphone granted after the step has gone is turned off', async () => {
+test('a microphone that is allowed after the step was left is turned off', async () => {
   const stop = vi.fn()
   let grant: (stream: unknown) => void = () => {}
   const getUserMedia = () =>

@@ -17,7 +17,7 @@ function firstOf(lists: readonly (readonly DiscoveryCommunity[])[]): DiscoveryCo
   return [...new Map(lists.flat().map((community) => [community.id, community])).values()].slice(0, MAX_SHOWN)
 }
 
-/** Communities for the interests of the step before, or what stands out this week when there are none. */
+/** Communities for the interests of the step before, or popular ones of this week when there are none. */
 export function useCommunitySuggestions(filter: CommunityCategory | null) {
   const { settings, isError } = useUserSettings()
   useEffect(() => {

@@ -10,7 +10,7 @@ export type ThemeName = keyof typeof THEME_TOKENS
 
 const THEMES = Object.keys(THEME_TOKENS) as ThemeName[]
 
-/** How a #rrggbb colour stands out from the content of each theme. */
+/** The contrast of a #rrggbb colour with the content of each theme. */
 export function accentContrastByTheme(color: string): Record<ThemeName, number> {
   const ratios = THEMES.map((theme) => [theme, contrastRatio(color, THEME_TOKENS[theme]['bg-content'])])
   return Object.fromEntries(ratios)

@@ -3,8 +3,8 @@ import { useSessionStore } from './session'
 const resets = new Set<() => void>()
 
 /**
- * Registers what empties a page-wide store of the signed-in user's data. It runs when that user goes, and once more when
- * somebody else arrives, for answers that came in between. Returns the function that takes it back.
+ * Registers a function that clears a page-wide store of the signed-in user's data. It runs at the end of a session, and
+ * again when another user signs in, for answers that came in between. Returns the function that removes it.
  */
 export function onAccountChange(reset: () => void): () => void {
   resets.add(reset)

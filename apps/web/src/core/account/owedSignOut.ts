@@ -30,7 +30,7 @@ export function onSignOutElsewhere(listener: () => void): void {
   })
 }
 
-/** Tells the server of an owed sign-out; returns whether it knows now. */
+/** Sends an owed sign-out to the server; returns whether the server has received it. */
 export async function sendOwedSignOut(): Promise<boolean> {
   if (!isSignOutOwed() || !(await endForgottenSession()) || !isSignOutOwed()) return false
   setSignOutOwed(false)

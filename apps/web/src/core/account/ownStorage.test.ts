@@ -9,7 +9,7 @@ import { useSessionStore } from './session'
 
 const signIn = (id: string | null) => useSessionStore.setState({ me: id === null ? null : ({ id } as User) })
 
-test('whoever signs in on the same browser gets none of the last person’s mutes, trusted sites and places, and both keep their own', () => {
+test('the next person on the same browser gets none of the last one’s mutes, trusted sites and places, and both keep their own', () => {
   const found = () => [
     useMutedUsersStore.getState().ids,
     Object.keys(useLocalMuteStore.getState().muted),

@@ -1,6 +1,6 @@
 /**
- * What this browser keeps for one person and not for whoever signs in here next: people whom the first has muted would
- * reach the second without a sound, and nobody would ask before a link to a site that only the first trusts.
+ * Data that this browser keeps for one person and not for the next one: otherwise people whom the first has muted would
+ * be silent for the second, and links to sites that only the first trusts would open without a question.
  */
 import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from './session'

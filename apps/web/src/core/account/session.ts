@@ -33,7 +33,7 @@ export interface SessionState {
 
 const SIGNED_OUT = { status: 'anonymous', accessToken: null, me: null, isWaiting: false, hasLeft: false } as const
 
-/** Raised by every sign-in and sign-out, so that answers which began before it can be told apart. */
+/** Increased by every sign-in and sign-out, so that answers to earlier requests are recognised. */
 let sessionCount = 0
 let sessionEnds = new AbortController()
 

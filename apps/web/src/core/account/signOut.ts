@@ -1,6 +1,6 @@
 /**
- * Every way of leaving by choice: signing out, deactivating and deleting the account. A session that runs out does not
- * come through here; whoever comes back then finds their unsent texts.
+ * Every way to leave by choice: signing out, deactivating and deleting the account. A session that expires does not
+ * come through here, so the person still finds their unsent texts later.
  */
 import type { Snowflake } from '@kelva/contract/records'
 import { desktopBridge } from '../host/config'
@@ -11,15 +11,15 @@ import { setSignOutOwed } from './owedSignOut'
 import { lastOwner } from './ownStorage'
 import { useSessionStore } from './session'
 
-/** How long the server may take to answer before the sign-out goes on without it. */
+/** How long the server may take to answer before the sign-out continues without it. */
 const LONGEST_WAIT_MS = 5000
 const LONGEST_FAREWELL_MS = 2000
 
 const farewells = new Set<() => Promise<unknown>>()
 
 /**
- * Registers what has to end while the server still knows who signs out, such as a call, where others would still hear
- * the person. Returns the function that removes it.
+ * Registers a function that ends something while the server still knows the person, such as a call that others would
+ * still hear. Returns the function that removes it.
  */
 export function beforeSignOut(end: () => Promise<unknown>): () => void {
   farewells.add(end)
@@ -28,9 +28,9 @@ export function beforeSignOut(end: () => Promise<unknown>): () => void {
 
 let leaving: Promise<void> | null = null
 
-/** Ends the session on this device, also when the server cannot be told. The guards then show the sign-in page. */
+/** Ends the session on this device, also when the server cannot be reached. The guards then show the sign-in page. */
 export function signOut(): Promise<void> {
-  // A second click must not start another one, which could sign out whoever has signed in since.
+  // A second click must not start another one, which could sign out the next person.
   leaving ??= leave().finally(() => {
     leaving = null
   })

@@ -48,8 +48,8 @@ export function commitUserSettings(record: UserSettings): void {
 }
 
 /**
- * What to change: the changed fields, or a function that makes them from the newest record. Values that are always sent
- * whole, as `sounds`, `quietHours` and lists, are built by a function: what a screen has drawn may be old already.
+ * What to change: the changed fields, or a function that returns them for the newest record. Values that are always
+ * sent whole, such as `sounds`, `quietHours` and lists, need a function: the record on the screen may be old.
  */
 export type SettingsChange = UserSettingsPatch | ((newest: UserSettings) => UserSettingsPatch)
 
@@ -125,7 +125,7 @@ async function nextTurn(): Promise<() => void> {
   return end
 }
 
-/** Returns the function with which screens save settings; it reports the result. `toast: false` keeps success quiet. */
+/** Returns the function that saves settings and reports the result. `toast: false` shows no notice of a success. */
 export function useSaveSettings() {
   const { toast } = useToast()
   return useCallback(

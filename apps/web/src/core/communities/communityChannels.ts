@@ -10,7 +10,7 @@ import { type GatewayState, useGatewayStore } from '../realtime/store'
 const READING_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT', 'FORUM']
 const GREETING_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT']
 
-/** Channels being deleted from this page: nobody needs to be told that they are gone. */
+/** Channels being deleted from this page: the user needs no notice that they are gone. */
 export const locallyDeletedChannels = new Set<Snowflake>()
 
 /** The channels as the sidebar lists them, without the categories themselves. */
@@ -19,7 +19,7 @@ export function channelsInOrder(state: GatewayState, communityId: Snowflake): Ch
   return [...loose, ...categories.flatMap((entry) => entry.channels)]
 }
 
-/** Where a user lands whose open channel has gone. */
+/** The channel to open when the user's present one is gone. */
 export function defaultChannel(communityId: Snowflake): Channel | null {
   const channels = channelsInOrder(useGatewayStore.getState(), communityId)
   return channels.find((channel) => READING_TYPES.includes(channel.type)) ?? channels[0] ?? null

@@ -27,7 +27,7 @@ const MEMBER_RIGHTS = [
   'MANAGE_NICKNAMES',
 ] as const satisfies readonly PermissionName[]
 
-/** In the order of the navigation; whoever may not see the first section lands on the next that they may. */
+/** In the order of the navigation; people who may not see the first section get the next one that they may. */
 export const COMMUNITY_SETTINGS_SECTIONS = [
   { id: 'overview', group: 'community', opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'profile', group: 'community', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
@@ -62,7 +62,7 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
 export type CommunitySettingsSectionId = (typeof COMMUNITY_SETTINGS_SECTIONS)[number]['id']
 export type CommunitySettingsSection = SectionInfo & { id: CommunitySettingsSectionId }
 
-/** Rights that have to do with running a community: whoever has one is offered the way to its settings. */
+/** Rights for running a community: people who have one see the link to its settings. */
 const ENTRY_PERMISSIONS = permissionMask(...MEMBER_RIGHTS, 'MANAGE_MESSAGES')
 
 export function visibleCommunitySettingsSections(viewer: {

@@ -86,7 +86,7 @@ export function useDiscoveryRequirements(id: Snowflake) {
 }
 
 /**
- * Joins a public community, and leads there unless the person has gone elsewhere meanwhile. It is in the realtime store
+ * Joins a public community and opens it, unless the person has gone elsewhere meanwhile. It is in the realtime store
  * before its page opens, so the page need not wait for it.
  */
 export async function joinDiscoveredCommunity(id: string, navigate?: (path: string) => unknown): Promise<Community> {

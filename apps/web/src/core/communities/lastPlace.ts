@@ -17,7 +17,7 @@ export function useRememberedPlace(pathname: string) {
   }, [place, communityId, isKnown])
 }
 
-/** The address at which a community opens: where it was left, or its home page when that channel is gone. */
+/** The address of a community's entrance: the last place there, or its home page when that channel is gone. */
 export function communityEntrance(communityId: Snowflake): string {
   const [place, , channelId = ''] = PLACE.exec(getLastChannel(communityId) ?? '') ?? []
   const isThere = useGatewayStore.getState().channels[channelId]?.communityId === communityId

@@ -1,4 +1,4 @@
-/** Ways into a community's moderation pages from menus that live outside of the router. */
+/** Links to a community's moderation pages, for menus outside of the router. */
 import type { Snowflake } from '@kelva/contract/records'
 
 type Navigate = (path: string, options: { state: { backTo: string } }) => unknown

@@ -9,8 +9,8 @@ import { api, path } from '../server/api'
 import { attemptsAt, madeSince } from '../server/attempts'
 
 /**
- * Creates a channel or a category with these overwrites. When the promise resolves, it is in the store. If the answer
- * was lost, calling it again goes on with the channel that was made.
+ * Creates a channel or a category with these overwrites. When the promise resolves, it is in the store. After a lost
+ * answer, another call continues with the channel that was created.
  */
 export function createChannelOnce(
   communityId: Snowflake,

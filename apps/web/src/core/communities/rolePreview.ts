@@ -14,7 +14,7 @@ export function endRolePreview(): void {
   if (useGatewayStore.getState().rolePreview) useGatewayStore.setState({ rolePreview: null })
 }
 
-/** Whether a page lies outside the community, or among its settings, where the user's real roles count. */
+/** Whether a page is outside the community, or among its settings, where the user's real roles count. */
 export function leavesRolePreview(communityId: Snowflake, path: string): boolean {
   const [, root, id, ...rest] = path.split('/')
   if (root !== 'c' || id !== communityId) return true

@@ -63,7 +63,7 @@ export function eventCacheListeners(cache: QueryClient): EventListeners {
   }
 }
 
-/** Takes over counts that an event brought; without them, counts anew once a burst of events is over. */
+/** Takes the counts from an event; without them, requests new ones after a burst of events. */
 export function updateEventCounts(communityId: Snowflake, counts?: EventCounts): void {
   if (counts) writeCounts(communityId, counts)
   if (counts || recounts.has(communityId)) return

@@ -67,7 +67,7 @@ test.each([
   ['2026-03-04T14:00:00+03:00', '2026-03-04T15:00'],
   ['2026-03-04T23:30:00+03:00', '2026-03-05T01:00'],
   ['2026-03-04T22:59:59+03:00', '2026-03-05T00:00'],
-])('whoever plans at %s is offered %s', (now, start) => {
+])('people who plan at %s are offered %s', (now, start) => {
   expect(defaultEventStart(Date.parse(now))).toBe(start)
 })
 

@@ -114,7 +114,7 @@ export function parseZonedLocal(local: string, zone?: string): IsoTime | null {
   return new Date(wall - zoneOffsetMinutes(guess, zone) * MINUTE_MS).toISOString()
 }
 
-/** The local value moved by so many minutes; any other text stays as it is. */
+/** The local value moved by this many minutes; any other text stays as it is. */
 export function shiftZonedLocal(local: string, minutes: number, zone?: string): string {
   const instant = parseZonedLocal(local, zone)
   return instant ? formatZonedLocal(Date.parse(instant) + minutes * MINUTE_MS, zone) : local

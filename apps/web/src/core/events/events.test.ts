@@ -58,7 +58,7 @@ test('refused interest is taken back everywhere', async () => {
   expect(interest()).toEqual(everywhere([false, 0]))
 })
 
-test('quick fingers: the requests go one after the other, and the last wish stands', async () => {
+test('quick clicks: the requests run one after another, and the last choice counts', async () => {
   const sent: string[] = []
   const answers: (() => void)[] = []
   for (const method of ['put', 'delete'] as const) {

@@ -165,7 +165,7 @@ export async function deleteCommunityEvent(
 /** The newest choice for each event with a request under way. Two requests at once could overtake each other. */
 const wishes = new Map<Snowflake, boolean>()
 
-/** Marks or unmarks the user's interest at once, and takes it back when the server refuses. */
+/** Marks or unmarks the user's interest at once, and undoes it when the server refuses. */
 export async function setEventInterest(
   queryClient: QueryClient,
   event: ScheduledEvent,

@@ -1,11 +1,11 @@
-/** The weeks of a month as calendars draw them: whole ones from Monday on, with days of both neighbouring months. */
+/** The weeks of a month as calendars show them: whole ones from Monday on, with days of both neighbouring months. */
 import type { LocaleCode } from '@kelva/contract/records'
 import { localeTag } from '../texts/format'
 
 export interface MonthGridCell {
   /** As in 2027-03-09. */
   key: string
-  /** The day lies in the month itself. */
+  /** The day is in the month itself. */
   inMonth: boolean
   day: number
 }

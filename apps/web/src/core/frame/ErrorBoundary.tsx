@@ -7,7 +7,7 @@ const reported = new Set<string>()
 interface ErrorBoundaryProps {
   /** When this changes, the children are rendered again. */
   drawnFrom: unknown
-  /** Stands in the place of what could not be drawn. */
+  /** Shown instead of the part that could not be rendered. */
   instead: ReactNode
   children?: ReactNode
 }

@@ -221,8 +221,8 @@ export function pushToTalkKeys(settings: UserSettings | null = useGatewayStore.g
 }
 
 /**
- * Replaces or removes the push-to-talk binding, at once in this page and then on the server. When that fails it rejects,
- * and the page keeps the binding: whoever is in a call can go on talking with it.
+ * Replaces or removes the push-to-talk binding, at once in this page and then on the server. If the server fails, it
+ * rejects, but the page keeps the binding, so that the user can still talk in a running call.
  */
 export async function setPushToTalkKeys(keys: string[] | null): Promise<void> {
   const binding = keys?.length ? [{ action: PUSH_TO_TALK_ACTION, keys, global: false }] : []

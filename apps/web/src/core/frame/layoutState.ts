@@ -32,8 +32,8 @@ export function asideModeFor(breakpoint: Breakpoint, inlineFrom: Breakpoint = 'w
 }
 
 /**
- * The breakpoint of the room that the user's own zoom leaves, for what stands side by side within a page. Style sheets
- * and the frame use the window's.
+ * The breakpoint for the room that is left by the user's own zoom, for parts beside each other within a page. Style
+ * sheets and the frame use the window's.
  */
 export function useRoomBreakpoint(): Breakpoint {
   const zoom = useGatewayStore((state) => state.settings?.zoom ?? 100)
@@ -91,7 +91,7 @@ export function isTabRootRoute(path: string, ownUsername: string | null | undefi
   return TAB_ROOTS.includes(page) || isOwnProfile(page, ownUsername) || /^\/c\/\d{1,20}$/.test(page)
 }
 
-/** Whether the top bar has to offer the way back and the menu. */
+/** Whether the top bar has to show the back button and the menu. */
 export function useShowsNavButtons(): boolean {
   const breakpoint = useBreakpoint()
   const { pathname } = useLocation()

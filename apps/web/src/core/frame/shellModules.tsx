@@ -206,7 +206,7 @@ interface FeatureHost {
   shows?: readonly HostedRequest[]
 }
 
-/** Mounted on every signed-in page, once the first one stands. */
+/** Mounted on every signed-in page, after the first one is shown. */
 export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: BirthDatePromptHost },
   { Host: SocialHost, shows: ['profile', 'group-picker', 'user-dialog'] },

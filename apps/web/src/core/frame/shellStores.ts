@@ -80,7 +80,7 @@ export function reportCommunityId(target: ReportTarget): Snowflake | null {
   return target.kind === 'message' ? target.message.communityId : null
 }
 
-/** Tells one report request from another. */
+/** The identity of a report request. */
 export function reportTargetKey(target: ReportTarget): string {
   switch (target.kind) {
     case 'message':
@@ -96,14 +96,14 @@ export interface ProfilePopoverTarget {
   userId: Snowflake
   communityId: Snowflake | null
   anchor: Element | null
-  /** Where the anchor stood when the card opened; list rows may leave the page while it is open. */
+  /** The place of the anchor when the card opened; list rows may leave the page while it is open. */
   rect: DOMRect | null
   side: 'top' | 'right' | 'bottom' | 'left'
 }
 
 export const useProfilePopoverStore = requestStore<'target', ProfilePopoverTarget>('target')
 
-/** Opens a person's card at the anchor, or closes it when it already stands there. */
+/** Opens a person's card at the anchor, or closes it when it is already open there. */
 export function toggleProfilePopover(
   userId: Snowflake,
   anchor: Element | null,
@@ -237,7 +237,7 @@ export function openSearch(options: SearchOptions = {}): void {
 
 // ── Another page, another account ───────────────────────────────────────────────────────────────────────────────────
 
-/** Closes everything that lies above the page, since it belongs to that page. */
+/** Closes all layers above the page, since they belong to that page. */
 export function closeLayers(): void {
   useSearchStore.getState().setOpen(false)
   usePaletteStore.getState().setOpen(false)

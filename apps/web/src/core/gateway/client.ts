@@ -45,7 +45,7 @@ type Timer = ReturnType<typeof setTimeout>
 export class GatewayClient {
   private readonly h: GatewayHooks
   private ws: WebSocket | null = null
-  /** The server has greeted the socket and waits to hear who is there. */
+  /** The server has greeted the socket and waits for the client to identify itself. */
   private greeted = false
   /** The last sequence number seen in any frame. */
   private seq = 0
@@ -260,7 +260,7 @@ export class GatewayClient {
     }
     if (event === 'READY' || event === 'RESUMED') {
       this.attempts = 0
-      // Whoever shows members asks for them again now.
+      // Components that show members request them again now.
       this.memberViews.clear()
       this.setState('connected')
     }
@@ -295,7 +295,7 @@ export class GatewayClient {
     this.heartbeatTimer = setTimeout(beat, interval * Math.random())
   }
 
-  /** Gives the socket up and connects again. On a dead network its own close event may take minutes. */
+  /** Closes the socket and connects again. On a dead network its own close event may take minutes. */
   private drop(reason: string): void {
     this.closeSocket(GatewayCloseCode.RECONNECT, reason)
     void this.onClose(GatewayCloseCode.RECONNECT)

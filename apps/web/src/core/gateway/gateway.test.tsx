@@ -10,7 +10,7 @@ import { newestState } from './newestState'
 
 const EVENTS = 200
 
-/** Changes state once more after each change, as a list does that measures its rows. */
+/** Changes its state again after each change, like a list that measures its rows. */
 function Follower() {
   const people = useGatewayStore((state) => Object.keys(state.relationships).length)
   const [measured, setMeasured] = useState(0)
@@ -75,7 +75,7 @@ test('a listener that fails costs nobody an event, and what came for the last pe
 })
 
 test('a message right after another waits for those that follow, keeps its place, and never waits on a hidden page', async () => {
-  // The clock stands still, while the event loop goes on.
+  // The clock is stopped, while the event loop continues.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   const heard: string[] = []
   const stop = onAnyEvent(([name]) => heard.push(name))

@@ -44,8 +44,8 @@ export function trackIdlePresence({ send, onConnect }: IdlePresenceOptions): () 
   for (const event of INPUT_EVENTS) addEventListener(event, onInput, { passive: true })
   if (tabs) tabs.onmessage = acceptInput
   const removeOnConnect = onConnect((isNewSession) => {
-    // A new session begins as active. A resumed one keeps what it was last told, and what was reported after the
-    // computer's sleep may have gone to a dead connection.
+    // A new session begins as active. A resumed one keeps the last reported state, but a report after the computer's
+    // sleep may have gone to a dead connection.
     if (idle || !isNewSession) report(idle)
   })
   arm()

@@ -2,8 +2,8 @@ import { useEffect, useLayoutEffect, useRef } from 'react'
 import { onEvents } from './gateway'
 
 /**
- * Runs `callback` after every new gateway session. The server then knows nothing of what a screen asked for or subscribed
- * to before, so whoever asks once has to ask again here.
+ * Runs `callback` after every new gateway session. The server then knows no earlier requests or subscriptions, so
+ * screens that need them have to send them again here.
  */
 export function useAfterReady(callback: () => void): void {
   const latest = useRef(callback)
@@ -15,8 +15,8 @@ export function useAfterReady(callback: () => void): void {
 }
 
 /**
- * Runs `callback` whenever the connection stands again, in a new session or the old one. Operations that were sent while
- * it was down are lost, so a screen that relies on one sends it here once more.
+ * Runs `callback` whenever there is a connection again, in a new session or the old one. Operations that were sent
+ * meanwhile are lost, so a screen that relies on one sends it again here.
  */
 export function useAfterConnect(callback: () => void): void {
   const latest = useRef(callback)

@@ -24,7 +24,7 @@ export function runAt(
   return () => clearTimeout(timer)
 }
 
-/** Draws the component again at that moment, also when it passes while the component is being drawn. */
+/** Renders the component again at that moment, also when it passes during a rendering. */
 export function useRedrawAt(moment: number | null): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   const ahead = moment !== null && moment > Date.now() ? moment : null

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react'
 
-/** Returns a function that tells whether the component is still there, for answers that may come after it has gone. */
+/** Returns a function that tells whether the component is still mounted, for answers that may come later. */
 export function useIsShown(): () => boolean {
   const isShown = useRef(false)
   useEffect(() => {

@@ -6,7 +6,7 @@ function End({ enabled, loadMore }: { enabled: boolean; loadMore: () => void }) 
   return <div ref={useLoadMoreSentinel(enabled, loadMore)} />
 }
 
-test('a list that is still too short after a page goes on loading', () => {
+test('a list that is still too short after a page continues to load', () => {
   // The end of the list stays in view, so only a new observer tells of it again.
   vi.stubGlobal(
     'IntersectionObserver',

@@ -1,8 +1,8 @@
 import { type RefCallback, useCallback, useEffect, useRef } from 'react'
 
 /**
- * A reference for an element at the end of a list; the callback runs whenever that element comes near the visible area.
- * Turning `enabled` on again looks anew, so that a list shorter than the window goes on loading.
+ * The ref for an element at the end of a list; the callback runs whenever that element comes near the visible area.
+ * Turning `enabled` on again repeats the check, so that a list shorter than the window continues to load.
  */
 export function useLoadMoreSentinel(
   enabled: boolean,

@@ -14,7 +14,7 @@ function copyBySelection(text: string): boolean {
   area.value = text
   area.readOnly = true
   area.style.cssText = 'position: fixed; opacity: 0'
-  // A dialog keeps the focus inside of itself, so the area has to stand there too.
+  // A dialog keeps the focus inside of itself, so the text area has to be there too.
   const focused = document.activeElement
   const host = focused?.closest('[role="dialog"]') ?? document.body
   host.append(area)

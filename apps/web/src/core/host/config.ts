@@ -4,7 +4,7 @@ import type { DesktopBridge } from '@kelva/shared/desktopBridge'
 
 export interface PhoneBridge {
   platform: 'ios' | 'android'
-  /** Of the app itself; the page in it has a version of its own. */
+  /** The version of the app itself; the page in it has its own. */
   version?: string
   build?: string
   /** What this shell can do beyond the first one, such as `push`. */
@@ -64,7 +64,7 @@ export const SITE_URL = withoutTrailingSlash(
 /** Where people without an app find the web application; by default beside the REST interface. */
 export const WEB_APP_ORIGIN = withoutTrailingSlash(import.meta.env.VITE_APP_URL ?? API_BASE_URL)
 
-/** Where people write to whoever runs the platform, for example about their data. */
+/** The e-mail address of the platform's operator, for example for questions about data. */
 export const CONTACT_EMAIL: string = import.meta.env.VITE_CONTACT_EMAIL ?? 'iletisim@kelva.example'
 
 /**

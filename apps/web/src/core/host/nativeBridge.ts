@@ -1,6 +1,6 @@
 import { phoneBridge } from './config'
 
-/** Part of the error message with which the phone plugin refuses the microphone. */
+/** A part of the error message when the phone plugin refuses the microphone. */
 export const MICROPHONE_DENIED_MARKER = 'microphone-denied'
 
 const PLUGIN = 'KelvaNative'

@@ -6,7 +6,7 @@ const OPT_OUT_KEY = 'kelva.sw'
 /** Window event with the path that a clicked push message leads to. */
 const NAVIGATE_EVENT = 'kelva:navigate'
 const SERVICE_WORKER_UPDATE_INTERVAL = 60 * 60_000
-/** The first installation fetches files for which nobody waits: the page comes first. */
+/** The first installation loads files that nobody waits for, so the page comes first. */
 const FIRST_INSTALLATION_DELAY_MS = 10_000
 /** A version found this soon after the page loaded takes over without asking. */
 const TAKE_OVER_WINDOW_MS = 60_000

@@ -9,7 +9,7 @@ const LEAVING_MS = 5000
 /** How long a page's failed load is remembered, so that the rendering that waited for it gets the error. */
 export const FAILURE_STANDS_MS = 1000
 
-/** The code of a page could not be loaded; what stands around it is sound. */
+/** The code of a page could not be loaded; everything around it works. */
 export class PageLoadError extends Error {
   override name = 'PageLoadError'
 }

@@ -8,7 +8,7 @@ type FindPerson = (id: Snowflake) => Pick<User, 'displayName'> | undefined
 
 let findWriter: FindPerson = () => undefined
 
-/** Chat knows the writers of old messages, of whom the realtime store may know nothing. */
+/** Chat knows the authors of old messages, who may be missing in the realtime store. */
 export function findWritersBy(find: FindPerson): void {
   findWriter = find
 }

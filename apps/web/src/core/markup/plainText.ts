@@ -4,7 +4,7 @@ import { currentLanguage } from '../texts/i18n'
 
 type NameLookup = (id: Snowflake) => string | undefined
 
-/** The names that stand for mentions; without one the text only says what kind of thing was mentioned. */
+/** The names for mentions; without one the text only says what kind of thing was mentioned. */
 export interface PlainTextNames {
   user?: NameLookup
   role?: NameLookup
@@ -14,7 +14,7 @@ export interface PlainTextNames {
 /** What is seen of a spoiler. */
 export const HIDDEN = '▒▒▒'
 
-/** What stands for a mention whose name is not known. */
+/** The text for a mention whose name is not known. */
 const UNNAMED = {
   tr: { user: 'kullanıcı', role: 'rol', channel: 'kanal' },
   en: { user: 'user', role: 'role', channel: 'channel' },

@@ -112,7 +112,7 @@ test('a draft is kept unless it is blank, and an unreadable one counts as empty'
   }
 })
 
-test('a draft waits for whoever wrote it, whatever others write there', () => {
+test('a draft is only for the person who wrote it, whatever others write there', () => {
   const draft = (text: string) => ({ text, map: {} })
   signIn('1')
   saveDraft('5', draft('sürpriz'))

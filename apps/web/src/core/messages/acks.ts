@@ -9,7 +9,7 @@ import { hasUnread } from '../realtime/unread'
 import { ApiError, api, path } from '../server/api'
 import { LOCAL_ID_PREFIX } from './window'
 
-/** Marking a folder read can mean thousands of requests; so many run at a time. */
+/** Marking a folder as read can mean thousands of requests; this many run at a time. */
 const PARALLEL_ACKS = 6
 const MAX_ACK_ATTEMPTS = 4
 const DEFAULT_RETRY_SECONDS = 1
@@ -35,7 +35,7 @@ function needsAck(channelId: Snowflake, messageId: Snowflake): boolean {
   return lastAck === undefined || compareIdStrings(messageId, lastAck) > 0
 }
 
-/** Marks a channel read up to a message, unless the server knows already. A failure is made good by the next call. */
+/** Marks a channel as read up to a message, unless the server knows already. After a failure the next call does it. */
 export async function ackMessage(channelId: Snowflake, messageId: Snowflake, forced = false): Promise<void> {
   if (messageId.startsWith(LOCAL_ID_PREFIX)) return
   if (!forced && !needsAck(channelId, messageId)) return

@@ -75,7 +75,7 @@ export function saveDraft(channelId: Snowflake, draft: ComposerDraft): void {
 
 const scrollAnchors = new Map<Snowflake, Snowflake | null>()
 
-/** Remembers the message in the middle of the view; null stands for the newest messages. */
+/** Stores the message in the middle of the view; null means the newest messages. */
 export function saveScrollAnchor(channelId: Snowflake, messageId: Snowflake | null): void {
   scrollAnchors.set(channelId, messageId)
 }

@@ -1,6 +1,6 @@
 /**
- * The newest messages of the conversation with which the page begins. They are asked for as soon as the gateway's first
- * state arrives, which may be long before the code that shows them; what happens meanwhile is kept for it.
+ * The newest messages of the first conversation of the page. They are requested as soon as the gateway's first state
+ * arrives, perhaps long before the code that shows them; events that come meanwhile are kept for it.
  */
 
 import type { GatewayEvent } from '@kelva/contract/gatewayEvents'
@@ -49,7 +49,7 @@ function ask(channelId: Snowflake): FirstPage {
   const note = () => {
     page.isAnswered = true
   }
-  // Whoever takes the page handles a failure.
+  // The code that takes the page handles a failure.
   answer.then(note, note)
   return page
 }

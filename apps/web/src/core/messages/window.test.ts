@@ -72,7 +72,7 @@ describe('messages that arrive', () => {
     expect(ids(applyIncomingMessage(failed, message('11')).items)).toEqual(['10', '11'])
   })
 
-  test('take the row of the copy that was being sent, wherever the window stands', () => {
+  test('replace the copy that was being sent, whichever messages are shown', () => {
     const window = windowOf([item('10'), pending('5'), pending('6')], { hasMoreAfter: true, status: 'loading' })
     const { items } = applyIncomingMessage(window, message('12', { nonce: '5' }))
     expect(ids(items)).toEqual(['10', '12', 'local:6'])

@@ -20,7 +20,7 @@ import { updateReactionList } from './reactions'
 export const MESSAGE_PAGE_SIZE = LIMITS.pageSize
 /** Windows kept in memory; the least recently used go first. */
 export const MAX_CACHED_CHANNELS = 24
-/** A longer window loses its oldest messages while its reader stands at the end, and keeps so many. */
+/** A longer window loses its oldest messages while its reader is at the end, and keeps this many. */
 const LONG_WINDOW = 500
 const KEPT_MESSAGES = 250
 /** Index of a fresh window's first item in the virtual list. Older pages lower it, so that the view keeps its place. */
@@ -86,14 +86,14 @@ export function toMessageItem(message: ServerMessage, key: string = message.id):
   return { ...item, key }
 }
 
-/** Index of the first message that is not confirmed; these always stand last. */
+/** Index of the first message that is not confirmed; these always come last. */
 function localStart(items: readonly MessageRecord[]): number {
   let start = items.length
   while (start > 0 && items[start - 1]!.local) start--
   return start
 }
 
-/** Place of a confirmed message among the first `end` items, or −1. They are sorted, so long windows cost nothing. */
+/** Index of a confirmed message among the first `end` items, or −1. They are sorted, so the search is quick. */
 function confirmedIndex(items: readonly MessageRecord[], id: Snowflake, end: number): number {
   let low = 0
   let high = end - 1
@@ -176,7 +176,7 @@ export function mergeMessageItems(
   if (added.size === 0) return local.length === items.length - end ? confirmed : [...confirmed.slice(0, end), ...local]
   const fresh = [...added.values()]
   const last = confirmed[end - 1]
-  // A long window is copied once and no more, since this runs for every message that arrives.
+  // A long window is copied only once, since this runs for every message that arrives.
   const before = end === confirmed.length ? confirmed : confirmed.slice(0, end)
   const merged = before.concat(fresh, local)
   const inOrder = isAscending(fresh) && (!last || compareIdStrings(last.id, fresh[0]!.id) < 0)

@@ -1,6 +1,6 @@
 /**
- * What the person looks at. The tab that notifies may stand behind another one, so the tabs of a browser tell each other
- * what they show while they have the focus.
+ * What the person looks at. The tab that shows notifications may be hidden behind another one, so the tabs of a browser
+ * report to each other what they show while they have the focus.
  */
 
 import type { Snowflake } from '@kelva/contract/records'

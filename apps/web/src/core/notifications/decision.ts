@@ -6,7 +6,7 @@ import type { SystemNotificationPermission } from './systemNotifications'
 const SHOW_PAUSE_MS = 10_000
 const MAX_THROTTLED = 200
 
-/** What has happened, where, and what the user wants to hear of it. */
+/** What has happened, where, and which notifications the user wants. */
 export interface Occasion {
   /** A message in a conversation, a starting event, an incoming call, or a call by name. */
   kind: 'dm' | 'mention' | 'reply' | 'event' | 'call'

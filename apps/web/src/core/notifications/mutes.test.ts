@@ -34,7 +34,7 @@ test('a mute ends by time alone', () => {
   ])
 })
 
-test('everybody who shows a mute hears of its end, one after the other', () => {
+test('all components that show a mute are informed of its end, one after another', () => {
   vi.useFakeTimers({ now: NOW })
   const settings = { 5: muted('2027-01-05T12:30:00Z'), 6: { ...muted('2027-01-05T13:00:00Z'), targetId: '6' } }
   useGatewayStore.setState({ notificationSettings: settings })

@@ -46,7 +46,7 @@ export function watchMuteEnds(): () => void {
     const next = nextMuteExpiry(settings)
     if (next !== null) cancel = runAt(next, () => renew(next))
   }
-  /** Writes the expired settings once more, so that everything that reads them is rendered again. */
+  /** Stores the expired settings again, so that every component that reads them renders again. */
   function renew(moment: number): void {
     for (const setting of Object.values(useGatewayStore.getState().notificationSettings)) {
       if (mutedUntil(setting) === moment) setLocalNotificationSetting(setting.targetId, { ...setting })
@@ -109,7 +109,7 @@ export interface NotificationSettingPatch {
   scope: NotificationSetting['scope']
   level?: NotificationSetting['level']
   muted?: boolean
-  /** Mutes for so long from now; null until turned back on. */
+  /** Mutes for this many minutes from now; null until it is turned back on. */
   muteMinutes?: number | null
   muteUntil?: string | null
   suppressEveryone?: boolean

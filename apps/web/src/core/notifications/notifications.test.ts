@@ -34,7 +34,7 @@ const idsOf = (cached: NotificationList | undefined) => flattenNotifications(cac
 beforeEach(() => useGatewayStore.getState().reset())
 
 describe('a new notification', () => {
-  test('takes its place by number, once', () => {
+  test('replaces its number in the text once', () => {
     const before = list({ ids: ['12', '10'], next: 'x' }, { ids: ['9'] })
     const after = insertNotificationInList(before, notification('11'), 'all')
     expect(idsOf(after)).toEqual(['12', '11', '10', '9'])

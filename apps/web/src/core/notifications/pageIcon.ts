@@ -11,7 +11,7 @@ export interface BadgeColors {
   text: string
 }
 
-// A canvas knows no custom properties; these stand in where the theme has not loaded.
+// A canvas does not know custom properties; these are used until the theme has loaded.
 const DEFAULT_COLORS: BadgeColors = { fill: '#D4364F', ring: '#0B0D16', text: '#FFFFFF' }
 
 export function badgeCountText(count: number): string {

@@ -64,7 +64,7 @@ test('in a browser a failed request for the permission returns the present one, 
   vi.unstubAllGlobals()
 })
 
-test('whoever signs in next finds neither messages nor a count of the one before', async () => {
+test('the next person to sign in finds neither messages nor a count of the last one', async () => {
   vi.resetModules()
   const shown: { close: () => void }[] = []
   class Shown {

@@ -30,7 +30,7 @@ export async function callUser(userId: Snowflake, options: { video?: boolean } =
   return id
 }
 
-/** Tells the server that the user takes the call; false when it is already over. */
+/** Informs the server that the user accepts the call; false when it is already over. */
 export async function answerCall(channelId: Snowflake): Promise<boolean> {
   try {
     await api.post(path`/channels/${channelId}/call/accept`)

@@ -30,7 +30,7 @@ const relationships = people(
 const users = { 3: userOf('3', { displayName: 'Zehra' }) }
 const presences = { 1: presenceOf('1', 'invisible'), 2: presenceOf('2', 'offline'), 3: presenceOf('3', 'dnd') }
 
-test('everybody stands in their list: names in Turkish order, requests the newest first', () => {
+test('everybody is in the right list: names in Turkish order, requests the newest first', () => {
   const { all, incoming, outgoing, blocked } = groupRelationships(relationships, users)
   expect([onlineAmong(all, presences), all, incoming, outgoing, blocked].map(ids)).toEqual([
     '1 3',
@@ -51,7 +51,7 @@ test.each([
   expect(ids(groupRelationships(relationships, users, query).all)).toBe(found)
 })
 
-test('of the friends who do something, those who stream come first', () => {
+test('of friends with an activity, those who stream come first', () => {
   const active = {
     1: presenceOf('1', 'online', 'playing'),
     2: presenceOf('2', 'online', 'custom'),

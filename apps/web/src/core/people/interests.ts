@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next'
 
-/** What the first steps offer. Stored and compared as they stand, in both languages. */
+/** The interests that the first steps offer. Stored and compared as they are here, in both languages. */
 export const INTEREST_TAGS = [
   'Oyun',
   'Müzik',

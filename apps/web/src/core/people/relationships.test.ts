@@ -89,7 +89,7 @@ test('an answer that comes late does not undo what the gateway has told since', 
   expect(useGatewayStore.getState().relationships['8']).toBeUndefined()
 })
 
-test('of two answers that come at once, while the gateway is silent, both count', async () => {
+test('two answers that come at once while the gateway is silent both count', async () => {
   const { apply } = useGatewayStore.getState()
   for (const id of ['8', '9']) apply('RELATIONSHIP_ADD', relationship(id, 'PENDING_IN'))
   vi.spyOn(api, 'put').mockImplementation(async (to) => relationship(to.at(-1)!))
@@ -98,7 +98,7 @@ test('of two answers that come at once, while the gateway is silent, both count'
   expect([relationships['8']?.type, relationships['9']?.type]).toEqual(['FRIEND', 'FRIEND'])
 })
 
-test('accepting a request that was taken back a moment ago asks anew, and says so', async () => {
+test('accepting a request that was just withdrawn sends a new one, and says so', async () => {
   const { apply } = useGatewayStore.getState()
   apply('RELATIONSHIP_ADD', relationship('8', 'PENDING_IN'))
   vi.spyOn(api, 'put').mockResolvedValue(relationship('8', 'PENDING_OUT'))

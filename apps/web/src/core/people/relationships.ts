@@ -73,8 +73,8 @@ function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise
 }
 
 /**
- * Accepts a person's request, or asks for their friendship. Only the answer tells which of the two it was, since they
- * may have asked, or taken their request back, a moment ago. Null if nothing is left of it by then.
+ * Accepts a person's friend request, or sends one. Only the answer shows which of the two it was, since they may have
+ * sent or withdrawn theirs a moment ago. Null if nothing of it is left by then.
  */
 export async function acceptFriendRequest(userId: Snowflake): Promise<'accepted' | 'requestSent' | null> {
   const told = () => useGatewayStore.getState().relationships[userId]

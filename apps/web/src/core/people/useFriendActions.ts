@@ -17,7 +17,7 @@ export interface FriendActions {
   unblock: () => Promise<void>
 }
 
-/** How the user stands with somebody, and what they can change about it. Results are told in toasts. */
+/** The user's relationship with somebody, and the actions that change it. Toasts report the results. */
 export function useFriendActions(person: User | undefined): FriendActions {
   const { t } = useI18nNamespace('social')
   const { toast } = useToast()

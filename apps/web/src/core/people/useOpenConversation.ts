@@ -10,8 +10,8 @@ import { openDm, useSocialErrorText } from './conversations'
 let latestWish: Snowflake | null = null
 
 /**
- * Returns the function that opens the conversation with a person, also to call them there. It leads nowhere once the
- * user has gone elsewhere or chosen somebody else.
+ * Returns the function that opens the conversation with a person, also to call them there. It opens nothing if the user
+ * has gone elsewhere or chosen somebody else meanwhile.
  */
 export function useOpenConversation(): (userId: Snowflake, options?: { call?: 'voice' | 'video' }) => Promise<void> {
   const navigate = useNavigate()

@@ -5,9 +5,9 @@ import { useGatewayStore } from '../realtime/store'
 import { selectPersonView } from '../realtime/views'
 import { freshUser } from './conversations'
 
-/** Somebody as lists and headers draw them, kept in step with the realtime state. */
+/** A person in the form of lists and headers, updated by the realtime state. */
 export function usePerson(user: User | null | undefined): PersonView {
-  // Of the signed-in user the session has the newest record.
+  // For the signed-in user the session has the newest record.
   const fresh = useGatewayStore((state) => user && (user.id === state.me?.id ? user : freshUser(state.users, user)))
   const presence = useGatewayStore((state) => (user ? state.presences[user.id] : undefined))
   return useMemo(

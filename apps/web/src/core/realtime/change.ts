@@ -64,7 +64,7 @@ declare class Layered {
 }
 
 /**
- * A map of which a part may lie in layers below (see `layerOn`). Look-ups, `in` and `for … in` see everything.
+ * A map whose data may be in several layers (see `layerOn`). Look-ups, `in` and `for … in` see everything.
  * `Object.values` and similar functions see only the latest changes, so the compiler refuses them.
  */
 export type LayeredMap<Value> = Layered & Record<string, Value>

@@ -31,7 +31,7 @@ function indexOf(channels: Channels): ChannelIndex {
   return index
 }
 
-/** Tells that `after` differs from `before` only by `channel`, which is new or took the place of its older record. */
+/** Records that `after` differs from `before` only by `channel`, which is new or replaced its older record. */
 export function carryChannelIndex(before: Channels, after: Channels, channel: Channel): void {
   const index = indexes.get(before)
   const { communityId } = channel

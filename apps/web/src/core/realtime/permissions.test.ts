@@ -107,7 +107,7 @@ test('a timeout ends in every channel by time alone', () => {
   vi.useRealTimers()
 })
 
-test('a channel is private when @everyone is kept out, whichever role stands first', () => {
+test('a channel is private when @everyone is kept out, whatever the order of its roles', () => {
   const [everyone] = denied
   const other = { ...everyone!, id: '11' }
   const isPrivate = (...overwrites: typeof denied) => isPrivateChannel({ communityId: '10', overwrites })

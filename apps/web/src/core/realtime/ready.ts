@@ -60,7 +60,7 @@ export function removeCommunity(change: StateChange, communityId: Snowflake): vo
   for (const roleId of community.roleIds) change.remove('roles', roleId)
   for (const { id } of channelsOfCommunity(channels, communityId)) {
     change.remove('channels', id)
-    // Whoever leaves and joins again must not find people in voice who left meanwhile.
+    // People who leave and join again must not find others in voice who left meanwhile.
     change.remove('voice', id)
     change.remove('typing', id)
   }

@@ -185,7 +185,7 @@ test('a message copies only the maps and entries it touches', () => {
   }
 })
 
-test('a word such as "constructor" in an address finds no record, whoever has written the maps last', () => {
+test('a word such as "constructor" in an address finds no record, whichever code has changed the maps last', () => {
   const found = () => [state().communities, state().channels, state().privateChannels].filter((map) => map.constructor)
   expect(found()).toEqual([])
   changeGatewayState((change) => change.put('channels', '31', channelOf('12', '31')))
@@ -232,7 +232,7 @@ test('deleting a category frees its channels', () => {
   expect(state().channels['21']).toMatchObject({ parentId: null })
 })
 
-test('the index of channels follows every way in which channels change', () => {
+test('the index of channels follows every kind of change', () => {
   const indexed = () => channelsOfCommunity(state().channels, '10')
   const stored = () => {
     const channels: Channel[] = []

@@ -37,8 +37,8 @@ export function NotFoundPage() {
 }
 
 /**
- * Stands in the place of a page whose code could not be loaded, and leaves everything around it alone. Without a network
- * it tries again as soon as there is one.
+ * Shown instead of a page whose code could not be loaded; everything around it still works. Without a network it tries
+ * again as soon as there is one.
  */
 export class PageLoadBoundary extends Component<{ children: ReactNode }, { error: unknown }> {
   override state: { error: unknown } = { error: null }
@@ -88,7 +88,7 @@ function PageLoadErrorState({ error, onRetry }: { error: PageLoadError; onRetry:
   )
 }
 
-/** Stands in the place of a page that could not be drawn; the frame around it stays. */
+/** Shown instead of a page that could not be rendered; the frame around it stays. */
 export const BrokenPage = () => (
   <div className="qv-panel qv-panel--content qv-main page-error">
     <ServerErrorState />
@@ -125,12 +125,12 @@ export function RouteErrorPage() {
   )
 }
 
-/** Says that there is no network. Its drawing would have to be loaded first, so an icon takes its place. */
+/** Says that there is no network. An illustration would have to be loaded first, so there is an icon. */
 export function OfflineState({ action }: { action?: ReactNode }) {
   return <EmptyState kind="offline" illustration={<Icon name="connection" size={48} />} action={action} />
 }
 
-/** Says that the application waits for the server, from which it learns who is signed in. It goes on by itself. */
+/** Says that the application waits for the server, which knows who is signed in. It continues by itself. */
 export function UnreachableState() {
   const { t } = useTranslation('common')
   return (

@@ -12,7 +12,7 @@ function SessionCheck() {
   return isWaiting ? <UnreachableState /> : <BootSpinner />
 }
 
-/** Shows its routes to signed-in people only. `ageBlockPage` takes their place for an account that is too young. */
+/** Shows its routes only to signed-in people. `ageBlockPage` replaces them for an account that is too young. */
 export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: LazyPage }) {
   const status = useSessionStore((state) => state.status)
   const userId = useSessionStore((state) => state.me?.id)

@@ -12,6 +12,6 @@ export function hasPage(path: string): boolean {
     const sections = match.params.communityId ? COMMUNITY_SETTINGS_SECTIONS : visibleSettingsSections()
     return sections.some(({ id }) => id === section)
   }
-  // A word in place of an identifier means a page that this build does not have.
+  // A word instead of an identifier means a page that this build does not have.
   return Object.entries(match.params).every(([name, value]) => !name.endsWith('Id') || !value || /^\d+$/.test(value))
 }

@@ -123,7 +123,7 @@ describe('when somebody else signed in meanwhile', () => {
     userId = '2'
   }
 
-  test('a late answer does not reach whoever would show it to them', async () => {
+  test('a late answer does not reach code that would show it to another person', async () => {
     serve({
       '/mine': () => {
         signInAs('second')

@@ -55,7 +55,7 @@ export interface RequestOptions {
   /** Anything JSON can write; null is a body, an absent body is none. */
   body?: unknown
   signal?: AbortSignal
-  /** Goes on when the page is left. */
+  /** The request continues when the page is left. */
   keepalive?: boolean
   /** Hands a 401 straight to the caller instead of renewing the session first. */
   noRetry?: boolean
@@ -201,8 +201,8 @@ export let refreshFailureReason: 'unauthorized' | 'network' | null = null
 let refreshInFlight: { session: number; result: Promise<SessionPayload | null> } | null = null
 
 /**
- * Renews the session and never rejects; null when that failed. Any number of callers share one request. A refresh that
- * ends after somebody signed in or out counts for nothing and gives null.
+ * Renews the session and never rejects; null when that failed. Any number of callers share one request. The result of a
+ * refresh is ignored, and null, if somebody has signed in or out meanwhile.
  */
 export function refreshSession(): Promise<SessionPayload | null> {
   const session = hooks.sessionCount()
@@ -239,9 +239,9 @@ async function renew(session: number): Promise<SessionPayload | null> {
   return answer
 }
 
-/** Asks for a new access token in the name of whoever the cookies or the host's secure storage still know. */
+/** Requests a new access token for the session in the cookies or in the host's secure storage. */
 async function fetchSession(): Promise<SessionPayload | 'unauthorized' | 'network'> {
-  // An answer that came after the end of the session would replace the cookies of whoever has signed in since.
+  // An answer that came after the end of the session would replace the cookies of the next one.
   const signal = hooks.sessionEnds?.()
   try {
     const stored = isNativeShell ? await hooks.getStoredRefreshToken?.() : null

@@ -2,8 +2,8 @@ import type { FetchQueryOptions, QueryClient, QueryFilters, QueryKey } from '@ta
 
 /**
  * Changes server data wherever it is cached. Unlike a plain write, it renders nothing when the change returns the same
- * data, and does not make old data count as freshly fetched. A change may run twice: an answer under way was read
- * before it, and a list adds its next page to the pages as they were then, so both get the change once more.
+ * data, and does not mark old data as fresh. A change may run twice: a running request was sent before it, and a list
+ * adds its next page to its earlier pages, so both results need the change again.
  */
 export function updateCachedData<Data>(
   queryClient: QueryClient,
@@ -24,8 +24,8 @@ export function updateCachedData<Data>(
 }
 
 /**
- * Reads cached server data anew for somebody who waits for it, as in a dialog that must know the newest state. Without a
- * network it fails at once; reads in the background wait for one.
+ * Reads cached server data again for a user who waits for it, for example in a dialog that needs the newest state.
+ * Without a network it fails at once; requests in the background wait for one.
  */
 export async function readNewest<Data, Key extends QueryKey>(
   queryClient: QueryClient,

@@ -1,6 +1,6 @@
 /**
- * Writes `changes` at once and returns the function that takes them back. Only fields that still hold what was written are
- * put back, so that a failed request does not undo what came later.
+ * Writes `changes` at once and returns the function that undoes them. Only fields that still have the written values
+ * are reset, so that a failed request does not undo newer changes.
  */
 export function writeOptimistically<Fields extends object>(
   read: () => Fields | undefined,

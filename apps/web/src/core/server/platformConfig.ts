@@ -52,7 +52,7 @@ export function applyPlatformConfig(patch: PlatformConfigPatch): void {
 
 let fetching: Promise<void> | null = null
 
-/** Reads the public configuration again. Never rejects: without an answer the last known values stand. */
+/** Reads the public configuration again. Never rejects: without an answer the last known values stay. */
 export function fetchPlatformConfig(): Promise<void> {
   fetching ??= refreshPlatformConfig().finally(() => {
     fetching = null
@@ -106,8 +106,8 @@ export function useMarketEnabled(): boolean {
 }
 
 /**
- * The switches read as off until the public configuration is there. This tells the pages that depend on a switch
- * whether it is really off. Without an answer it counts as off, and a later answer still opens them.
+ * Until the public configuration is loaded, all switches are off. This tells the pages that depend on a switch whether
+ * it is really off. Without an answer it counts as off, and a later answer still opens them.
  */
 export function useAnsweredSwitch(isOn: boolean): 'on' | 'off' | 'unknown' {
   const [isAnswered, setIsAnswered] = useState(isOn)
@@ -123,7 +123,7 @@ export function useAnsweredSwitch(isOn: boolean): 'on' | 'off' | 'unknown' {
   return isAnswered ? 'off' : 'unknown'
 }
 
-/** Tells announcements apart by what they say, so that a changed text shows again after the old one was hidden. */
+/** The identity of an announcement comes from its text, so that a changed one is shown after the old one was hidden. */
 export function announcementKey({ tone, message }: PlatformAnnouncement): string {
   return `${tone}:${message.tr}:${message.en}`
 }

@@ -6,8 +6,8 @@ type PublicConfig<Fields> = Promise<Partial<Fields> | null>
 let known: PublicConfig<object> | null = null
 
 /**
- * What the platform tells everybody, signed in or not; null when the server answers with an error. Rejects when it cannot
- * be reached. Each caller names the fields it reads.
+ * The platform's public settings, for everybody, signed in or not; null when the server answers with an error. Rejects
+ * when it cannot be reached. Each caller names the fields it reads.
  */
 export function readPublicConfig<Fields extends object>(): PublicConfig<Fields> {
   const request = fetchDocument<Fields>()

@@ -6,7 +6,7 @@ const READ_MS = 5000
 
 /**
  * Waits for the answer to a change of a record. If the answer is lost, nobody knows whether the change is stored: then
- * `read` loads the present record before the failure is passed on, and whoever edits it goes on from there.
+ * `read` loads the present record before the failure is passed on, and the user can continue from there.
  */
 export async function readIfLost<Answer>(change: Promise<Answer>, read: () => Promise<unknown>): Promise<Answer> {
   try {

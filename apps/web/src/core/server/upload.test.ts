@@ -23,14 +23,14 @@ test.each([
   )
 })
 
-test('a file that is too large is told the limit in whole megabytes', () => {
+test('the error for a file that is too large shows the limit in whole megabytes', () => {
   const message = (size: number, purpose: UploadPurpose) =>
     validateUpload({ filename: 'a.png', size, contentType: 'image/png', purpose })
   expect(message(300_000, 'emoji')).toMatchObject({ message: 'Dosya çok büyük (en fazla 1 MB).' })
   expect(message(26 * MIB, 'message')).toMatchObject({ message: 'Dosya çok büyük (en fazla 25 MB).' })
 })
 
-/** Stands for the browser's request object and answers when the test says so. */
+/** Replaces the browser's request object and answers when the test says so. */
 class FakeRequest {
   static last: FakeRequest
   upload: { onprogress?: (event: Partial<ProgressEvent>) => void } = {}
@@ -148,7 +148,7 @@ test('polls when no event comes, and gives up after its time', async () => {
   expect(get).toHaveBeenCalledTimes(3)
 })
 
-test('tells why the server could not read the file', async () => {
+test('reports why the server could not read the file', async () => {
   const upload = expect(uploadFile(file, 'avatar')).rejects.toMatchObject({ status: 422, message: 'Bozuk' })
   await soon()
   FakeRequest.last.answer(200)

@@ -15,7 +15,7 @@ export const IMAGE_TYPES: readonly string[] = ['image/png', 'image/jpeg', 'image
 export const EMOJI_TYPES: readonly string[] = ['image/png', 'image/jpeg', 'image/webp', 'image/gif']
 export const AUDIO_TYPES: readonly string[] = ['audio/webm', 'audio/ogg', 'audio/mp4', 'audio/mpeg', 'audio/wav']
 
-/** What may be uploaded for which purpose; without `types` every kind of file that is not blocked. */
+/** The types and sizes for each purpose; without `types` every kind of file that is not blocked. */
 export const UPLOAD_RULES = {
   message: { maxSize: LIMITS.fileSize },
   avatar: { maxSize: LIMITS.avatarSize, types: IMAGE_TYPES },

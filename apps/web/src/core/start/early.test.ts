@@ -33,10 +33,10 @@ class FakeSocket {
 let answers: Record<string, () => Response | Promise<Response>>
 const asked: string[] = []
 
-/** Lets everything run that needs no more time. */
+/** Lets everything run that needs no further time. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20))
 
-/** A page at the channel, of which nothing but the first script is there. */
+/** A page at the channel, with only the first script loaded. */
 async function openPage() {
   const early = await import('./early')
   await settle()
@@ -112,7 +112,7 @@ test('messages that could not be loaded are asked for again like all others', as
   expect(chat.window()).toMatchObject({ status: 'ready' })
 })
 
-test('whoever signs in after somebody else gets nothing of theirs', async () => {
+test('the next person to sign in gets nothing of the last one', async () => {
   const { socket } = await openPage()
   socket.ready('1')
   const { applySession } = await import('../account/session')

@@ -35,7 +35,7 @@ const isSignedIn = () => {
 let connecting: Promise<void> | null = null
 
 /**
- * Opens the connection while the session is still being checked; the frame takes it over as it is. Settles with the
+ * Opens the connection while the session is still being checked; the frame takes it over as it is. Resolves with the
  * gateway's first state, or when nobody is signed in.
  */
 export function connectEarly(): Promise<void> {

@@ -2,7 +2,7 @@ const WRONG_FIELD = '[aria-invalid="true"]'
 
 /**
  * After a form was sent, moves the focus to its first wrong field, also when the server finds the error, unless the
- * user has gone on meanwhile. Works for every form of the page. Returns the function that ends it.
+ * user has moved on. Works for every form of the page. Returns the function that ends it.
  */
 export function focusFirstWrongField(page: Document = document): () => void {
   let watched: MutationObserver | undefined

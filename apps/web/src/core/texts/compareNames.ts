@@ -1,4 +1,4 @@
-/** Made for the first list: on a slow phone it takes as long as drawing a page's head. */
+/** Created for the first list: on a slow phone it takes as long as rendering a page's head. */
 let collator: Intl.Collator | undefined
 
 /** The order in which people look for names. */

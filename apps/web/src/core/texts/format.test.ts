@@ -85,7 +85,7 @@ test('large numbers are short in the same way in both languages', () => {
   expect([999, 1000, 1250, 12_345].map((value) => formatCompactNumber(value))).toEqual(['999', '1K', '1.3K', '12.3K'])
 })
 
-test('a clock stands still while it is not needed and is right at once when it is', () => {
+test('a clock stops while it is not needed and is right at once when it is', () => {
   vi.useFakeTimers({ now: 1000 })
   const { result, rerender } = renderHook(({ active }) => useNowWhile(active, 500), {
     initialProps: { active: false },

@@ -60,7 +60,7 @@ export function normalizeLanguage(value: unknown): LocaleCode {
   return value === 'en' ? 'en' : 'tr'
 }
 
-/** How far an instant lies away, such as five minutes ago or tomorrow. */
+/** The distance of an instant from now, such as five minutes ago or tomorrow. */
 export function formatRelativeTime(instant: Instant, now: Instant = Date.now(), language: LocaleCode = 'tr'): string {
   const difference = Number(instant) - Number(now)
   if (Number.isNaN(difference)) return ''
@@ -191,7 +191,7 @@ export function useNow(intervalMs: number = CLOCK_INTERVAL_MS): number {
   return now
 }
 
-/** The same clock, which stands still while it is not needed. */
+/** The same clock, which stops while it is not needed. */
 export function useNowWhile(active: boolean, intervalMs: number = CLOCK_INTERVAL_MS): number {
   const [now, setNow] = useState(Date.now)
   useEffect(() => {

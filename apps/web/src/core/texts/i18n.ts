@@ -74,7 +74,7 @@ export const i18nReady: Promise<unknown> = i18n
   })
 
 /**
- * For texts with several numbers, of which `count` can pick the form for one alone, and for numbers that are written out
+ * For texts with several numbers, where `count` can choose the form for only one, and for numbers that are formatted
  * already: "{{roles}} {{roles, plural(one: role; other: roles)}}".
  */
 i18n.services.formatter?.add('plural', (value, _, { one, other }) => (String(value) === '1' ? one : other))

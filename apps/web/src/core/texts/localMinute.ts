@@ -1,6 +1,6 @@
 /**
- * The local date and time of an instant to its minute, as fields for them hold it, such as 2026-03-09T08:30. It is put
- * together from its parts: time zones were once apart by seconds too, and a year on its way to 2027 passes through 202.
+ * The local date and time of an instant to its minute, in the form of input fields, such as 2026-03-09T08:30. It is
+ * built from its parts: time zones once differed by seconds too, and while typing 2027 the year is 202 first.
  */
 export function localMinute(date: Date): string {
   const padded = (value: number, length = 2) => String(value).padStart(length, '0')

@@ -6,7 +6,7 @@ export type TermRange = [start: number, end: number]
 
 const WORD = /[\p{L}\p{N}_]+/gu
 
-/** Where the terms stand in a text as whole words. The terms are expected in their folded form. */
+/** The places of the terms in a text, as whole words. The terms are expected in their folded form. */
 export function findTermRanges(text: string, terms: readonly string[]): TermRange[] {
   if (terms.length === 0 || text === '') return []
   const wanted = new Set(terms)

@@ -23,7 +23,7 @@ const texts = new Map(
   ]),
 )
 
-/** Hooks that stand for the texts of one namespace. */
+/** Hooks that return the texts of one namespace. */
 const HOOKS = [...sources.values()].flatMap((source) =>
   [
     ...source.matchAll(
@@ -39,7 +39,7 @@ for (const [file, source] of sources) {
     importers.set(target, [...(importers.get(target) ?? []), file])
   }
 }
-/** The namespaces that a file's `t` may read: its own, or those of whoever hands it over. */
+/** The namespaces that a file's `t` may read: its own, or those of the files that pass it. */
 function namespacesOf(file: string, seen = new Set<string>()): string[] {
   if (seen.has(file)) return []
   seen.add(file)

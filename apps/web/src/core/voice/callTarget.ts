@@ -1,4 +1,4 @@
-/** The way back to the room or call that the user is in. */
+/** The link back to the user's present room or call. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
@@ -9,7 +9,7 @@ import type { VoiceSession } from './session'
 
 type Place = Pick<VoiceSession, 'channelId' | 'communityId' | 'isCall'>
 
-/** The session's fields for a room or call, set at the click. They go together, or the way back leads elsewhere. */
+/** The session's fields for a room or call, set at the click: all together, or the link back would be wrong. */
 export function callPlace(
   channelId: Snowflake,
   communityId = useGatewayStore.getState().channels[channelId]?.communityId ?? null,
@@ -26,7 +26,7 @@ export function callTargetPath({ channelId, communityId, isCall }: Place): strin
 const useCallRooms = create<Readonly<Record<Snowflake, string>>>()(() => ({}))
 onAccountChange(() => useCallRooms.setState({}, true))
 
-/** For conversations whose calls have a page of their own, as a team's: from now on the way back leads there. */
+/** For conversations whose calls have their own page, such as a team's: from now on the link back opens that page. */
 export const placeCallsAt = (channelId: Snowflake, path: string): void => useCallRooms.setState({ [channelId]: path })
 
 /** Where the user finds the room or call again. */
@@ -35,7 +35,7 @@ export function useCallTarget(place: Place): string | null {
   return room ?? callTargetPath(place)
 }
 
-/** Whether a page is the room's own, or lies below it. */
+/** Whether a page is the room's own, or below it. */
 export function isAtCallTarget(path: string, target: string | null): boolean {
   return Boolean(target) && (path === target || path.startsWith(`${target}/`))
 }

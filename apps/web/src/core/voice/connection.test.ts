@@ -37,7 +37,7 @@ test('a loss of many packets needs no decimals', () => {
   expect(stats).toBe('conn.stat.loss 13')
 })
 
-test('the way back leads to the conversation of a call and to the channel of a room', () => {
+test('the link back opens the conversation of a call and the channel of a room', () => {
   const room = callTargetPath({ channelId: '2', communityId: '1', isCall: false })
   expect(room).toBe('/c/1/2')
   expect(callTargetPath({ channelId: '2', communityId: '1', isCall: true })).toBe('/messages/2')

@@ -102,8 +102,8 @@ export function rememberDeviceLabel(kind: MediaDeviceKind, label: string | null)
 }
 
 /**
- * The identifier under which a chosen device is known now. Browsers give devices new identifiers at times; the label
- * then still tells which one it was. null means the system's default.
+ * The present identifier of a chosen device. Browsers sometimes give devices new identifiers; the label then still
+ * identifies it. null means the system's default.
  */
 export function resolveDeviceId(
   kind: MediaDeviceKind,

@@ -5,7 +5,7 @@ import { communityOf, memberOf, readyOf, roleOf, userOf } from '../realtime/fixt
 import { useGatewayStore } from '../realtime/store'
 import { orderVoiceStates, useVoicePeople, voicePeople } from './people'
 
-test('people stand in the order in which they came; together, by identifier as text', () => {
+test('people are in the order in which they came; if they came together, by identifier as text', () => {
   const came = (userId: string, joinedAt: string) => ({ userId, joinedAt }) as VoiceState
   const states = { 9: came('9', '10:00'), 10: came('10', '10:00'), 1: came('1', '11:00'), 2: came('2', '09:00') }
   expect(orderVoiceStates(states).map(({ userId }) => userId)).toEqual(['2', '10', '9', '1'])

@@ -26,7 +26,7 @@ export const withOwnSound = (state: VoiceState, own: VoiceSelfState | null): Voi
 
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
-/** The voice states of a channel, whoever came first standing first. */
+/** The voice states of a channel, in the order in which people came. */
 export function orderVoiceStates(states: Readonly<Record<Snowflake, VoiceState>> | undefined): VoiceState[] {
   return Object.values(states ?? {}).sort(
     (a, b) => compareTexts(a.joinedAt, b.joinedAt) || compareTexts(a.userId, b.userId),
@@ -60,7 +60,7 @@ export function voicePeople(
   return people
 }
 
-/** The same people, kept current. Whoever has not changed stays the same record. */
+/** The same people, kept up to date. Unchanged people keep the same record. */
 export function useVoicePeople(
   communityId: Snowflake | null,
   userIds: readonly Snowflake[],

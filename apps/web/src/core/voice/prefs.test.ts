@@ -43,7 +43,7 @@ test('quick volume changes are one request; 100 needs no entry', async () => {
   await requests[0]?.answer()
 })
 
-test('a settings event that crosses a change does not take it back', async () => {
+test('a settings event that crosses a change does not undo it', async () => {
   setUserVolume('1', 50)
   serverSends({ inputVolume: 80 })
   expect(currentVoicePrefs()).toMatchObject({ inputVolume: 80, userVolumes: { 1: 50 } })

@@ -100,7 +100,7 @@ export function effectiveVoiceMode(prefs: VoicePrefs, voiceActivityAllowed: bool
   return voiceActivityAllowed ? prefs.mode : 'push-to-talk'
 }
 
-/** The factor at which a user's voice is played. */
+/** The volume factor of a user's voice. */
 export function playbackGain(
   userId: Snowflake,
   { deafened, localMuted, settings }: { deafened: boolean; localMuted: boolean; settings: VoicePrefs },

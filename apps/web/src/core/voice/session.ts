@@ -161,7 +161,7 @@ export function resetVoiceSession(): void {
   }))
 }
 
-/** Whether the user is in a room or call, or on the way into one. */
+/** Whether the user is in a room or call, or joining one. */
 export const selectIsInVoice = ({ status, channelId }: VoiceSession): boolean => status !== 'idle' && channelId !== null
 
 export function selectSpeaking(userId: Snowflake | null | undefined): (session: VoiceSession) => boolean {
@@ -172,7 +172,7 @@ export function selectMedia(userId: Snowflake | null | undefined): (session: Voi
   return (session) => (userId ? session.media[userId] : undefined) ?? NO_PARTICIPANT_MEDIA
 }
 
-/** Whether two records draw the same tile. A replaced track is another picture, which must be attached anew. */
+/** Whether two records look the same in a tile. A replaced track is another picture, which must be attached again. */
 export function sameParticipantMedia(a: ParticipantMedia, b: ParticipantMedia): boolean {
   return (
     a.camera === b.camera &&

@@ -11,7 +11,7 @@ export function useJoinRoom() {
       const { joinVoice } = await loadFeatureService('voice')
       await joinVoice(channelId, { watch: watchedId })
     } catch {
-      // Voice reports its failures itself, and the room's page offers the way in once more.
+      // Voice reports its failures itself, and the room's page offers to join again.
     }
   }
 }

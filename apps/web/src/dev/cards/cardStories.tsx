@@ -7,7 +7,7 @@ import { EmptyStateStory } from './EmptyStateStory'
 import { EventCardStory } from './EventCardStory'
 import { FeedRowStory } from './FeedRowStory'
 
-/** The cards of the home pages, and what stands where there is nothing. */
+/** The cards of the home pages, and the placeholders for empty ones. */
 export const CARD_STORIES: readonly GalleryStory[] = [
   { id: 'CommunityCard', group: 'Cards', title: 'CommunityCard', render: () => <CommunityCardStory /> },
   { id: 'EventCard', group: 'Cards', title: 'EventCard', render: () => <EventCardStory /> },

@@ -6,7 +6,7 @@ import { stageLabel } from '../sample/stageLabel'
 import { useSuggestions } from './useSuggestions'
 
 const SLOW_MODE_MS = 10_000
-/** Room for the suggestions, which lie over what is above a composer. */
+/** Room for the suggestions, which cover what is above a composer. */
 const LIST_PX = 230
 
 export function ComposerStatesStory() {

@@ -52,7 +52,7 @@ test.each([
   expect(result.current.results).toHaveLength(count)
 })
 
-test('the best answer stands first, and a community that only mentions the word after it', () => {
+test('the best answer comes first, and a community that only mentions the word after it', () => {
   const pick = vi.fn()
   const { result } = renderHook(() => useGalleryPalette(pick))
   act(() => result.current.onQueryChange('turnuva'))

@@ -19,7 +19,7 @@ test('four older pages continue one talk, and the list begins earlier by every r
   expect(feed.firstIndex + feed.items.length).toBe(LIST_INDEX_BASE + firstFeed(now).items.length)
 })
 
-test('what one person writes in a row stands under one name, unless it answers somebody or comes late', () => {
+test('successive messages of one person share one name, unless one is a reply or comes late', () => {
   const start = new Date(2026, 3, 24, 21, 0)
   const after = (minutes: number) => new Date(start.getTime() + minutes * MINUTE_MS)
   const question: SampleMessage = {

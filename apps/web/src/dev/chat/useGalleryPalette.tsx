@@ -69,7 +69,7 @@ const scoreOf = ({ title, subtitle = '' }: Choice, text: string) =>
 
 type Palette = Pick<CommandPaletteProps, 'query' | 'onQueryChange' | 'results' | 'recent' | 'groupLabels'>
 
-/** The state of a command palette over the sample data. `onPick` keeps its identity, and is told the chosen text. */
+/** The state of a command palette over the sample data. `onPick` stays the same function, and gets the chosen text. */
 export function useGalleryPalette(onPick: (text: string) => void): Palette {
   const text = useUiText()
   const [query, setQuery] = useState('')

@@ -21,13 +21,13 @@ const PEOPLE = MENTION_CANDIDATES.map((person) => ({
 }))
 
 interface Suggestions {
-  /** Stands above the composer while there is something to suggest. */
+  /** Shown above the composer while there is something to suggest. */
   list: ReactNode
   onKeyDown: (event: KeyboardEvent) => void
   inputProps: ComposerProps['inputProps']
 }
 
-/** Offers people after an "@" and commands after a "/" at the start. `onPick` is told the whole new text. */
+/** Offers people after an "@" and commands after a "/" at the start. `onPick` gets the complete new text. */
 export function useSuggestions(text: string, onPick: (text: string) => void): Suggestions {
   const uiText = useUiText()
   const [highlight, setHighlight] = useState({ text, index: 0 })

@@ -4,5 +4,5 @@ export const SAMPLE_PERMISSION_ROWS = [
   { id: 'react', label: 'Tepki ekle', help: 'Mesajlara yeni tepkiler ekleyebilir.' },
 ] as const
 
-/** Whether the whole text is a domain; one that begins with `*.` stands for all below it. */
+/** Whether the whole text is a domain; one that begins with `*.` means all below it. */
 export const DOMAIN_PATTERN = /^(\*\.)?([a-z0-9-]+\.)+[a-z]{2,24}$/

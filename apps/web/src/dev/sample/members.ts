@@ -5,7 +5,7 @@ const { lavo, nuve, pirel, tiko, ferin, obel, lirya, suvo, noya, dagen, zefa, il
 
 const members = (...persons: SamplePerson[]) => persons.map((person) => ({ person }))
 
-/** The counts are those of whole groups, of which a list shows some. */
+/** The counts are those of whole groups, though the list shows only some people. */
 export const SAMPLE_MEMBER_GROUPS: readonly MemberGroup[] = [
   {
     id: 'admin',

@@ -9,7 +9,7 @@ interface SpecPlace {
 interface SpecBoxProps extends SpecPlace {
   height: number
   tag: string
-  /** Where the tag stands; at the top left if absent. */
+  /** The place of the tag; at the top left if absent. */
   corner?: 'bottom-left' | 'top-right' | 'bottom-right'
 }
 

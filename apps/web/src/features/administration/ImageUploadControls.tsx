@@ -7,7 +7,7 @@ interface ImageUploadControlsProps {
   upload: ImageUpload
   chooseLabel: string
   onChoose: () => void
-  /** What assistive technology hears while the picture is on its way. */
+  /** The announcement for assistive technology during the upload. */
   progress: { label: string; valueText?: string }
   removeLabel: string
   /** Absent where there is no picture to take away. */

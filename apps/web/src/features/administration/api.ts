@@ -70,7 +70,7 @@ function changeEmojis(
 ): void {
   const queryKey = settingsKeys.emojis(communityId)
   updateCachedData<CommunityEmojis>(queryClient, { queryKey }, (list) => ({ ...list, emojis: change(list.emojis) }))
-  // An answer that comes late may know less than the list did: somebody else may have gone on from there.
+  // A late answer may be older than the list: somebody else may have changed it since.
   void queryClient.invalidateQueries({ queryKey })
 }
 
@@ -114,7 +114,7 @@ export async function deleteEmoji(queryClient: QueryClient, communityId: Snowfla
   changeEmojis(queryClient, communityId, (emojis) => emojis.filter(({ id }) => id !== emojiId))
 }
 
-/** The reason stands in the audit log. */
+/** The reason is recorded in the audit log. */
 export async function kickMember(communityId: Snowflake, userId: Snowflake, reason: string): Promise<void> {
   const request = api.delete(path`/communities/${communityId}/members/${userId}`, { reason: reason || undefined })
   await unlessGone(request, 'UNKNOWN_USER')
@@ -123,7 +123,7 @@ export async function kickMember(communityId: Snowflake, userId: Snowflake, reas
 export interface OwnershipTransfer {
   userId: Snowflake
   password: string
-  /** Of an account with two-step verification. */
+  /** For an account with two-step verification. */
   code?: string
 }
 

@@ -89,7 +89,7 @@ const openDeletion = () =>
     '/c/5/settings/delete',
   )
 
-test('a community goes only by its exact name, once, and a second try finds out that the first one worked', async () => {
+test('a community is deleted only by its exact name, once, and a second try finds that the first one succeeded', async () => {
   const remove = vi.spyOn(api, 'delete').mockRejectedValue(LOST)
   const { address } = await openDeletion()
   const name = screen.getByRole('textbox')

@@ -5,8 +5,8 @@ import { useEffect } from 'react'
 import { onAnyEvent } from '../../core/gateway/gateway'
 
 /**
- * Fetches lists again when an event of the given types tells that others have changed them. `types` must be the same list
- * at every call.
+ * Reads lists again when an event of the given types reports a change by others. `types` must be the same list at every
+ * call.
  */
 export function useInvalidateOnDispatch(
   communityId: Snowflake,

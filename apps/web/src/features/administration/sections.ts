@@ -7,7 +7,7 @@ import { type LazyPage, lazyRoute } from '../../core/routes/routes'
 import { loadModerationSection, loadSafetySection } from '../moderation'
 
 /**
- * All that a section is told. It draws its own loading and failure, and reports what is unsaved through
+ * The props of every section. A section shows its own loading and failure, and reports unsaved edits through
  * `useCommunityDraftForm` or `useDirtyFlag`.
  */
 export interface SectionProps {

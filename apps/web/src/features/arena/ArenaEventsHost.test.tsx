@@ -95,7 +95,7 @@ test('a team that became complete while the connection was gone is found with th
   expect(dialog()).toBeNull()
 })
 
-test('an arena that is switched on again is read anew', async () => {
+test('an arena that is switched on again is read again', async () => {
   readQueue = async () => ({ ...idle, proposal: proposal() })
   await openHost()
   await dialogOpens()
@@ -108,7 +108,7 @@ test('an arena that is switched on again is read anew', async () => {
   expect(dialog()).toBeNull()
 })
 
-test('without a network the ready check lets the user go on', async () => {
+test('without a network the ready check does not hold the user up', async () => {
   const found = { ...idle, proposal: proposal() }
   readQueue = async () => found
   await openHost()

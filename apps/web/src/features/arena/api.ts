@@ -115,7 +115,7 @@ export function useListingRequests(listingId: Snowflake, enabled: boolean) {
   })
 }
 
-/** Fails at once, so that a missing team is told without delay. */
+/** Fails at once, so that a missing team is reported without delay. */
 export function useArenaSession(sessionId: Snowflake) {
   return useQuery({
     queryKey: arenaKeys.session(sessionId),
@@ -234,7 +234,7 @@ export function ownListingSince(queryClient: QueryClient, asked: object) {
   )
 }
 
-/** After every change of a listing; settles when the screens have read anew. */
+/** Call it after every change of a listing; resolves when the screens have the new data. */
 export async function invalidateArenaListings(queryClient: QueryClient): Promise<void> {
   const keys = [arenaKeys.listingsAll, arenaKeys.requestsAll, arenaKeys.catalog]
   await Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })))

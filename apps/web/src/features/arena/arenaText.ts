@@ -16,7 +16,7 @@ export function useArenaText() {
   )
 }
 
-/** An unknown rank is told by its number; null has no name. */
+/** An unknown rank is shown by its number; null has no name. */
 function rankName(game: Pick<ArenaGame, 'ranks'> | undefined, rankIndex: number | null): string | null {
   if (rankIndex === null) return null
   return game?.ranks.find((rank) => rank.rankIndex === rankIndex)?.name ?? String(rankIndex)

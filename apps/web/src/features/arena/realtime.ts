@@ -27,7 +27,7 @@ export function cacheHandlers(queryClient: QueryClient): EventListeners {
     },
     ARENA_MATCH_UPDATE: ({ proposalId, accepted, total }) => {
       changeProposal(proposalId, (proposal) => ({ ...proposal, accepted, total }))
-      // The word that was counted may be the user's own, from another tab or device.
+      // The counted answer may be the user's own, from another tab or device.
       readAgain(arenaKeys.queue)
     },
     ARENA_MATCH_CONFIRMED: () => {

@@ -2,7 +2,7 @@ import type { ArenaQueueState } from '@kelva/contract/arena'
 import { holdsLink } from '@kelva/contract/linkText'
 import { formatDuration } from '@kelva/ui'
 
-/** Other chat services whose invitations count as links wherever they stand. */
+/** Hosts of other chat services whose invitations count as links everywhere. */
 const INVITE_HOSTS = (import.meta.env.VITE_INVITE_HOSTS ?? '')
   .split(',')
   .map((host: string) => host.trim().toLowerCase())

@@ -45,7 +45,7 @@ export function useArenaEvents(): void {
         notify({ tone, icon: 'info', title: t(`match.${text}`) })
       },
       ARENA_RATING_PENDING: ({ sessionId }) => {
-        // The room has a way to the ratings itself.
+        // The room has its own link to the ratings.
         if (window.location.pathname.startsWith('/arena/team/')) return
         const rate = () => void navigate(`/arena?rate=${sessionId}`)
         notify({ icon: 'gamepad', title: t('rating.toast'), action: { label: t('rating.rate'), onClick: rate } })

@@ -46,7 +46,7 @@ test('a change to a card does not make it jump on a board that has numbered its 
   expect(order()).toEqual(['1', '3', '2'])
 })
 
-test('a read that began before a change neither takes it back nor brings a deleted card back', async () => {
+test('a read that began before a change neither undoes it nor brings a deleted card back', async () => {
   const old = cardDetail({ title: 'Eski' })
   cache.setQueryData(boardKeys.card('1'), old)
   cache.setQueryData(boardKeys.board('7'), boardDetail({ cards: [boardCard({ title: 'Eski' })] }))
@@ -77,7 +77,7 @@ test('a late answer takes nothing off the screen that somebody else has added si
   expect(cache.getQueryState(boardKeys.card('1'))?.isInvalidated).toBe(true)
 })
 
-test('cards at the same place stand by identifier as text, as on the platform', () => {
+test('cards with the same place are ordered by identifier as text, as on the server', () => {
   expect([boardCard({ id: '9' }), boardCard({ id: '10' })].sort(compareCardPosition).map(({ id }) => id)).toEqual([
     '10',
     '9',

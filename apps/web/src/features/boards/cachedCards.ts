@@ -39,7 +39,7 @@ export async function writeCard(queryClient: QueryClient, card: CardDetail): Pro
     )
   // The answer is late: others' newer changes are shown already, and only a new read has both.
   if (before && compareIdStrings(newestOfOthers(before), newestOfOthers(card)) > 0) return void (await readAgain())
-  // A read that is still under way began before this change, and would take it back.
+  // A running read began before this change, and would undo it.
   void queryClient.cancelQueries({ queryKey })
   queryClient.setQueryData(queryKey, card)
 
@@ -56,7 +56,7 @@ export async function writeCard(queryClient: QueryClient, card: CardDetail): Pro
     const newcomers = card.users.filter(({ id }) => !known.has(id))
     return { ...detail, cards, users: newcomers.length > 0 ? [...detail.users, ...newcomers] : detail.users }
   })
-  // Not everything that others do is told by the card.
+  // The card does not contain everything that others do.
   void readAgain()
 }
 

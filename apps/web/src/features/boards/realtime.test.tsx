@@ -27,7 +27,7 @@ const change = (boardId: string, cardId?: string, communityId = '5') =>
   handleDispatch('BOARD_UPDATE', { communityId, boardId, cardId })
 const wait = (ms: number) => vi.advanceTimersByTime(ms)
 
-test('a burst of changes is read once, each board on its own, and never after the screen has gone', () => {
+test('a burst of changes causes one read, for each board separately, and none after the screen is closed', () => {
   const { unmount } = show(() => useBoardLiveUpdates('5'))
   change('7', '1')
   wait(200)

@@ -67,7 +67,7 @@ function markOld(queryClient: QueryClient, ...queryKeys: (readonly unknown[])[])
   for (const queryKey of queryKeys) void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
 }
 
-/** Gathers quick changes, each kind on its own, and hands on the last one when they pause or have gone on for long. */
+/** Combines quick changes of each kind, and passes on the last one when they pause or have continued for long. */
 function gatherBursts<Change>(quietMs: number, settle: (last: Change) => void) {
   const bursts = new Map<string, { timer: ReturnType<typeof setTimeout>; until: number }>()
   return {

@@ -48,7 +48,7 @@ test('days have their cards by hour, cards of the same minute by identifier as t
   expect(parseDayKey('2026-03-09').getHours()).toBe(0)
 })
 
-test('months go on into the next year', () => {
+test('months continue into the next year', () => {
   expect(shiftMonth({ year: 2026, month: 11 }, 1)).toEqual({ year: 2027, month: 0 })
   expect(shiftMonth({ year: 2026, month: 0 }, -13)).toEqual({ year: 2024, month: 11 })
 })

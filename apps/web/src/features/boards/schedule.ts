@@ -1,6 +1,6 @@
 /**
- * The calendar of boards and tasks: days, weeks that begin on Monday, and the groups in which due cards stand. All of it
- * in the time zone of the device, whatever zone the settings name.
+ * The calendar of boards and tasks: days, weeks that begin on Monday, and the groups of due cards. All of it is in the
+ * time zone of the device, whatever zone the settings name.
  */
 import type { BoardCard } from '@kelva/contract/boards'
 import type { IsoTime } from '@kelva/contract/records'
@@ -17,7 +17,7 @@ export interface CalendarMonth {
   month: number
 }
 
-/** The hour at which a card is due that had no date before it was put on a day. */
+/** The hour for a card without a date that is put on a day. */
 const NOON = 12
 
 /** Monday is 0. */
@@ -25,7 +25,7 @@ export const mondayIndex = (date: Date): number => (date.getDay() + 6) % 7
 
 export const startOfDay = (date: Date): Date => addDays(date, 0)
 
-/** Midnight so many calendar days later; days on which the clocks change are shorter or longer than others. */
+/** Midnight this many calendar days later; days on which the clocks change are shorter or longer than others. */
 export const addDays = (date: Date, days: number): Date =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
 

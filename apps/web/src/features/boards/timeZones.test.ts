@@ -7,7 +7,7 @@ afterEach(() => vi.stubEnv('TZ', zone))
 
 test.each([
   ['Europe/Istanbul', '2026-04-02T20:30:00.000Z'],
-  // The clocks have gone forward in between.
+  // The clocks have been put forward in between.
   ['Europe/Berlin', '2026-04-02T21:30:00.000Z'],
 ])('a card keeps its hour on another day, in %s', (TZ, moved) => {
   vi.stubEnv('TZ', TZ)

@@ -33,7 +33,7 @@ async function move(cardId: string) {
   }
 }
 
-test('cards stay where they were dropped while the board is read anew, and a refused one goes back alone', async () => {
+test('cards stay where they were dropped while the board is read again, and only a refused one goes back', async () => {
   const server = boardDetail({ cards: ['1', '2', '3'].map((id) => boardCard({ id })) })
   const get = vi.spyOn(api, 'get').mockImplementation(async () => structuredClone(server))
   await ensureNamespaces(['boards'])

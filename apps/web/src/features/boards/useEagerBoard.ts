@@ -8,7 +8,7 @@ import { type FailureText, useTellFailure } from './card/useCardWrite'
 
 type BoardChange = (detail: BoardDetail) => BoardDetail
 
-/** Changes the board on the screen at once, asks the server for the same and gives its answer; a failure is told. */
+/** Changes the board on the screen at once, sends the same to the server and returns its answer; reports a failure. */
 export type ChangeEagerly = <Answer>(
   change: BoardChange,
   request: () => Promise<Answer>,

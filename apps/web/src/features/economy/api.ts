@@ -202,7 +202,7 @@ export const visitSponsor = (questId: Snowflake) => api.post<Quest>(path`/quests
 export const returnFromSponsor = (questId: Snowflake) => api.post<Quest>(path`/quests/${questId}/return`)
 
 export interface RevealedCode {
-  /** Of the delivery. */
+  /** The delivery's id. */
   id: Snowflake
   code: string
 }

@@ -15,7 +15,7 @@ import './desktopSettings.css'
 
 const DISABLED_TEXTS = { dev: 'dev', 'no-feed': 'noFeed', unsupported: 'unsupported', store: 'store' } as const
 
-/** One sentence on where the updates of the desktop application stand. */
+/** One sentence about the state of the desktop application's updates. */
 function updateText(t: TFunction<'desktop'>, state: UpdateState, language: LocaleCode): string {
   switch (state.phase) {
     case 'disabled':

@@ -20,7 +20,7 @@ export function drawOverlay(count: number): string | null {
   context.font = `700 ${FONT_SIZES[Math.min(text.length, 3) - 1]}px Geist, "Segoe UI", system-ui, sans-serif`
   context.textAlign = 'center'
   context.textBaseline = 'middle'
-  // Digits have no descenders, so their middle lies above the line's.
+  // Digits have no descenders, so their middle is above the line's.
   context.fillText(text, SIZE / 2, SIZE / 2 + 1)
   try {
     return canvas.toDataURL('image/png')

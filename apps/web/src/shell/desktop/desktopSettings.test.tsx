@@ -83,7 +83,7 @@ test('an opacity that was tried out is saved, also when the section closes at on
   expect(prefs().voiceOverlayOpacity).toBe(60)
 })
 
-test('where updates stand, and what can be done about it', async () => {
+test('the state of updates, and the actions for it', async () => {
   useGatewayStore.setState({ settings: settingsOf() })
   hostStandIn.answers['updates.check'] = {
     available: false,

@@ -21,7 +21,7 @@ export function notificationsMuted(now = Date.now()): boolean {
   return until !== null && (until === UNTIL_TAKEN_BACK || until > now)
 }
 
-/** Mutes for some minutes, or with null until it is taken back; 0 takes it back. */
+/** Mutes for some minutes, or with null until it is ended; 0 ends it. */
 export function setNotificationMute(minutes: number | null): void {
   const until = minutes === null ? UNTIL_TAKEN_BACK : minutes > 0 ? Date.now() + minutes * 60_000 : null
   useNotificationMute.setState({ until })

@@ -31,7 +31,7 @@ function take<Value>(map: Map<string, Value>, id: string): Value | undefined {
   return value
 }
 
-// Nobody answers in the name of whoever signs in next.
+// Nobody can answer in the name of the next person.
 onAccountChange(() => {
   clicks.clear()
   replyChannels.clear()

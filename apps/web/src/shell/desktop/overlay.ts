@@ -79,7 +79,7 @@ const SESSION_FIELDS = ['status', 'channelId', 'speaking', 'media'] as const
 const differs = <State extends object>(fields: readonly (keyof State)[], state: State, previous: State) =>
   fields.some((field) => state[field] !== previous[field])
 
-/** Keeps the voice panel current for as long as the page lives. */
+/** Keeps the voice panel up to date as long as the page exists. */
 export function startOverlayFeed(): void {
   const overlay = desktopBridge?.overlay
   if (!overlay) return

@@ -23,7 +23,7 @@ function activities() {
   return [{ type, name: game.name.slice(0, MAX_NAME), startedAt: game.startedAt }]
 }
 
-/** Tells the gateway what has changed, or everything when forced: a new connection knows nothing of the old one. */
+/** Sends changes to the gateway, or everything when forced: a new connection knows nothing of the old one. */
 export function sendDesktopPresence(force = false): void {
   if (!desktopBridge || useSessionStore.getState().status !== 'authenticated') return
   const presence = { idle: isIdle, activities: activities() }

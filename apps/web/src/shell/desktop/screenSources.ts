@@ -29,7 +29,7 @@ export function useScreenSources(): ScreenSource[] | null {
 
 export const closeScreenPicker = (): void => useScreenPicker.setState(CLOSED_SCREEN_PICKER)
 
-/** Closes the picker without a choice. The host has to hear of it, or a capture that waits for one goes on waiting. */
+/** Closes the picker without a choice. The host has to be told, or a capture would wait for ever. */
 export function cancelScreenPicker(): void {
   if (!useScreenPicker.getState().open) return
   desktopBridge?.screen.cancel()

@@ -80,7 +80,7 @@ test('leaving the window ends it at once, unless the host still sees the key', (
   expect(heard().at(-1)).toBe(false)
 })
 
-test('a key that a Mac never saw go up does not leave the microphone open, and one that is held goes on', () => {
+test('a key release that a Mac missed does not leave the microphone open, and a held key keeps working', () => {
   const { key, heard, detach } = setUp(['F8'])
   key('keydown', 'F8')
   key('keydown', 'MetaLeft', { key: 'Meta' })

@@ -71,7 +71,7 @@ test('the help opens with "/" on every keyboard, also while typing; a key held d
   expect(await press('KeyM', 'm', { ctrlKey: true, altKey: true })).toBe(false)
 })
 
-test('the user’s own binding takes the place of every shortcut with its keys', async () => {
+test('the user’s own binding replaces every shortcut with its keys', async () => {
   signIn([bind('toggleDeafen', 'Ctrl', 'Shift', 'M'), bind('shortcuts', 'Ctrl', 'K'), bind('toggleMute', 'Shift', 'A')])
   await openApp(<Page />)
   const field = document.querySelector('input')!

@@ -17,7 +17,7 @@ import { dispatchKeybind, togglePalette, toggleShortcutsHelp } from './dispatchK
 
 interface Place {
   communityId: Snowflake | null
-  /** Whatever stands in the address in a channel's place. */
+  /** The part of the address where a channel would be. */
   channelId: Snowflake | null
 }
 
@@ -33,7 +33,7 @@ export function useGlobalShortcuts(): void {
     path.current = pathname
   })
   useEffect(() => {
-    // Before anybody else sees the press, so that a binding takes the place of every shortcut with the same keys.
+    // Before any other listener gets the press, so that a binding replaces every shortcut with the same keys.
     const runOwnBinding = (event: KeyboardEvent) => {
       if (dispatchKeybind(event, useGatewayStore.getState().settings?.keybinds, navigate)) event.stopPropagation()
     }
@@ -63,13 +63,13 @@ function shortcutAction(event: KeyboardEvent, place: Place, navigate: NavigateFu
   const isPrimary = IS_APPLE_PLATFORM ? event.metaKey : event.ctrlKey
   const direction = event.key === 'ArrowUp' ? -1 : event.key === 'ArrowDown' ? 1 : null
   if (altKey && direction) {
-    // Whatever stands in front of the page keeps the arrows.
+    // A layer in front of the page keeps the arrow keys.
     if (isLayerOpen()) return null
     if (isPrimary) return () => stepCommunity(place, direction, navigate)
     if (event.ctrlKey || event.metaKey || !place.communityId) return null
     return () => stepChannel(place.communityId!, place.channelId, direction, shiftKey, navigate)
   }
-  // With Alt beside it the primary modifier stands for AltGr, which types characters.
+  // Together with Alt, the primary modifier means AltGr, which types characters.
   if (!isPrimary || altKey) return null
 
   const once = (action: () => void) => () => {
@@ -96,7 +96,7 @@ function shortcutAction(event: KeyboardEvent, place: Place, navigate: NavigateFu
   }
 }
 
-/** A picker that stands open keeps what was chosen in it. */
+/** An open picker keeps its choices. */
 function startConversation(): void {
   if (!useGroupDmPickerStore.getState().mode) openNewGroupDm()
 }

@@ -10,7 +10,7 @@ import { updateCachedData } from '../../core/server/cachedData'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { queryClient } from '../../core/server/queryClient'
 
-/** Gives the member a role, or takes it. */
+/** Adds a role to the member, or removes it. */
 export type ToggleMemberRole = (member: Member, roleId: Snowflake, add: boolean) => Promise<unknown>
 
 /** Nothing is sent for a member who already is as wanted. */
@@ -33,8 +33,8 @@ export function assignableRoles(state: GatewayState, communityId: Snowflake): Ro
 const changes = new Map<string, Promise<RoleChange>>()
 
 /**
- * A request carries all roles of the member, so a member's changes follow one another, and each starts from what the
- * one before it has left. Whoever changes many calls `refreshMemberLists` once at the end.
+ * A request contains all roles of the member, so changes of a member run one after another, and each starts from the
+ * last result. After many changes, call `refreshMemberLists` once at the end.
  */
 export function changeMemberRole(member: Member, roleId: Snowflake, add: boolean): Promise<RoleChange> {
   const key = `${member.communityId}:${member.user.id}`
@@ -87,7 +87,7 @@ export function refreshMemberLists(communityId: Snowflake): void {
   void queryClient.invalidateQueries({ queryKey: communityKeys.roles(communityId) })
 }
 
-/** The same for screens: a refusal is told, and never thrown. */
+/** The same for screens: a refusal is reported, and never thrown. */
 export function useToggleMemberRole(): ToggleMemberRole {
   const { toast, dismiss } = useToast()
   const errorText = useApiErrorText()

@@ -48,7 +48,7 @@ function find(entries: readonly MenuEntry[], id: string): MenuItem {
 
 const ADA = userOf('2', { displayName: 'Ada' })
 
-/** A community with ranks: the user's own role stands between the two others. */
+/** A community with ranks: the user's own role is between the two others. */
 function community(names: PermissionName[], fields: Partial<Community> = {}): Community {
   const roles = [
     roleOf('1', { isEveryone: true }),

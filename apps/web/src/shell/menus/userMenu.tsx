@@ -46,7 +46,7 @@ interface Subject extends UserMenuContext {
   relation: RelationshipType | null
   /** An entry's action: does the work, and tells its failure or its success. */
   run: <Result>(work: () => Promise<Result>, success?: string | ((result: Result) => string | null)) => () => void
-  /** Goes to a conversation once it is there, unless the user has gone elsewhere meanwhile. */
+  /** Opens a conversation once it exists, unless the user has gone elsewhere meanwhile. */
   goTo: (conversation: () => Promise<Snowflake>) => () => void
 }
 

@@ -17,7 +17,7 @@ const SHOWN_BLANK = 12
 const GROUPS = ['channels', 'people', 'communities', 'messages', 'settings', 'commands'] as const
 const NOTHING: readonly (readonly PaletteChoice[])[] = []
 
-/** The quick way to everywhere, and to what is done often. */
+/** The quick access to all pages, and to frequent actions. */
 export function CommandPaletteHost() {
   const { t } = useTranslation('shell')
   const { t: searchText } = useI18nNamespace('search')
@@ -106,7 +106,7 @@ function itemOf(
   }
 }
 
-/** The way on to the messages themselves, which the palette does not search. */
+/** The link to a search for messages, which the palette does not search itself. */
 function useSearchHandOver(query: string): PaletteItem | null {
   const { t } = useI18nNamespace('search')
   return useMemo(() => {

@@ -62,7 +62,7 @@ test('a failed action leaves the dialog open and usable with the reason, and the
   await waitFor(() => expect(document.activeElement).toBe(confirm))
   expect(confirm.disabled).toBe(false)
 
-  // Whoever has left the page meanwhile hears of it as well.
+  // A user who has left the page meanwhile sees it as well.
   await userEvent.click(confirm)
   leavePage()
   await act(async () => fail(refusal))

@@ -23,7 +23,7 @@ interface AsyncConfirmDialogProps {
   children?: ReactNode
 }
 
-/** Asks before a request is sent, waits for it, and says why it failed. Open for as long as it is mounted. */
+/** Asks before a request is sent, waits for it, and shows a failure. Open while it is mounted. */
 export function AsyncConfirmDialog({
   confirmLabel,
   onConfirm,

@@ -25,7 +25,7 @@ export function DialogForm({ isSending, onSubmit, className = 'dialog-form', ...
 
   function submit(event: FormEvent) {
     event.preventDefault()
-    // The dialog may stand inside another one's form.
+    // The dialog may be inside another one's form.
     event.stopPropagation()
     if (!isSending) onSubmit()
   }

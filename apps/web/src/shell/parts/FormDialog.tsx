@@ -15,7 +15,7 @@ interface FormDialogProps {
   isSending: boolean
   onSubmit: () => void
   onClose: () => void
-  /** Takes the place of the button that cancels. */
+  /** Replaces the button that cancels. */
   otherAction?: ReactNode
   size?: ModalProps['size']
   /** Off if closing the dialog by accident would lose what it shows. */
@@ -24,8 +24,8 @@ interface FormDialogProps {
 }
 
 /**
- * A dialog around a few fields, sent by its button or Enter. It is open for as long as it is mounted, so that what was
- * typed is gone with it.
+ * A dialog around a few fields, sent by its button or Enter. It is open while it is mounted, so typed text is dropped
+ * with it.
  */
 export function FormDialog({
   title,

@@ -12,9 +12,9 @@ interface LoadMoreProps {
     'error' | 'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isFetchNextPageError'
   > & { fetchNextPage: () => unknown }
   label: string
-  /** Loads more only by the button: for lists that a search may have made short, or that stand above something else. */
+  /** Loads more only by the button: for lists that a search may have shortened, or that are above something else. */
   byPress?: boolean
-  /** Stands in place of the button while a page loads. */
+  /** Shown instead of the button while a page loads. */
   placeholder?: ReactNode
   /** For lists with words of their own for what can go wrong. */
   errorText?: (error: unknown) => string
@@ -22,8 +22,8 @@ interface LoadMoreProps {
 }
 
 /**
- * The end of a list that goes on: the next page comes when the reader comes near, or by the button. After a failure it says
- * why none came, and offers another try; what is loaded stays.
+ * The end of a list with more pages: the next one is loaded when the reader comes near, or by the button. After a
+ * failure it shows the reason and a button to retry; the loaded pages stay.
  */
 export function LoadMore({ query, label, byPress = false, placeholder, errorText, className }: LoadMoreProps) {
   const { t } = useTranslation('common')

@@ -5,7 +5,7 @@ import './selectCheckbox.css'
 export interface SelectCheckboxProps {
   id?: string
   checked: boolean
-  /** Some of what it stands for is selected. */
+  /** Some of the items that it represents are selected. */
   mixed?: boolean
   disabled?: boolean
   label: string

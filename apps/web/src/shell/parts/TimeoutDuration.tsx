@@ -20,7 +20,7 @@ export const timeoutSeconds = ({ choice, amount, unit }: TimeoutDraft): number |
   choice === 'custom' ? parseCustomDuration(amount, unit) : choice
 
 interface TimeoutDurationProps {
-  /** Of a namespace with the group `timeout`. */
+  /** Translates a namespace with the group `timeout`. */
   t: TFunction
   value: TimeoutDraft
   onChange: (value: TimeoutDraft) => void

@@ -8,7 +8,7 @@ export interface Draft<T extends object> extends Omit<Edited<T>, 'value'> {
   /** Saving would overwrite what somebody else has changed meanwhile: the person has to know that before. */
   isOvertaken: boolean
   update: (edits: Partial<T>) => void
-  /** Drops the edits. A save under way goes on. */
+  /** Drops the edits. A running save continues. */
   reset: () => void
   /**
    * Stores the changes as they are now. What is edited meanwhile waits for the next save. After a failure, which is

@@ -38,7 +38,7 @@ test('after a failed save everything is an edit of the record again, over what a
   expect(over(settle(edits, stored, false, MERGES), stored, MERGES).changes).toEqual({ name: 'Sohbet!' })
 })
 
-test('a text that somebody else has changed under an edit is reported, however long the edit goes on', () => {
+test('a text that somebody else has changed during an edit is reported, however long the edit takes', () => {
   const theirs = { ...record, name: 'Duyurular' }
   const edits = edit(begin({ name: 'Genel s' }), theirs, { name: 'Genel sohbet' }, MERGES)
   expect(over(edits, theirs, MERGES)).toMatchObject({

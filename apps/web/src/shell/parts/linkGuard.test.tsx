@@ -72,7 +72,7 @@ test('in an app, links to its own pages open in it, and files of the same addres
   openOwnPagesWith(null)
 })
 
-test('the newest 200 trusted hosts are kept, whatever stood in the storage', () => {
+test('the newest 200 trusted hosts are kept, whatever was in the storage', () => {
   localStorage.setItem('kelva.trustedDomains', '{"a":1}')
   for (let host = 0; host <= 200; host++) trustHost(`h${host}.test`)
   openGuardedLink('https://h0.test', true)

@@ -1,4 +1,4 @@
-/** The one guard for links that people wrote, wherever they stand. */
+/** The one guard for links that people wrote, on every page. */
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import type { GuardLink } from '@kelva/ui'
 import { create } from 'zustand'
@@ -9,7 +9,7 @@ import { isInAppPath } from '../../core/routes/inAppPath'
 import { hasPage } from '../../core/routes/pages'
 
 const MAX_TRUSTED = 200
-/** Of the letters outside ASCII only those that no Turkish reader takes for another one. */
+/** Of the letters outside ASCII only those that Turkish readers cannot confuse with another one. */
 const SHOWN_HOST = /^(?:https?:\/\/)?([a-z\dçğöşü.-]+)(?::\d+)?(?:[/?#]|$)/i
 
 /** The link that waits for the user's word; one for the whole page. */
@@ -30,7 +30,7 @@ export function linkHost(url: string): string | undefined {
   return URL.canParse(url) ? new URL(url).hostname.toLowerCase() : undefined
 }
 
-/** Whether a text tells whoever reads it to which host the address leads. */
+/** Whether a text shows its reader which host the address opens. */
 export function showsHost(text: string, url: string): boolean {
   const shown = SHOWN_HOST.exec(text.trim())?.[1]
   return !!shown && linkHost(`https://${shown}`) === linkHost(url)
@@ -74,7 +74,7 @@ export function openInNewWindow(url: string): void {
   window.open(url, '_blank', 'noopener,noreferrer')
 }
 
-/** Trusts a host and what lies below it, for this person on this device. */
+/** Trusts a host and its subdomains, for this person on this device. */
 export function trustHost(host: string): void {
   const trusted = trustedHosts()
   if (!trusted.includes(host)) writeStoredJson(OWN_STORAGE.trustedHosts, [...trusted, host].slice(-MAX_TRUSTED))

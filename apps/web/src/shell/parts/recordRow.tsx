@@ -4,14 +4,14 @@ import { ErrorBoundary } from '../../core/frame/ErrorBoundary'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import './recordRow.css'
 
-/** Of a cell, by what browsers allow. */
+/** The limit for a cell in browsers. */
 const MOST_COLUMNS = 1000
 
 type RowTag = 'div' | 'li' | 'tr'
 
 /**
- * A row or a card of a list, drawn again only when one of its properties changes. Where its record cannot be drawn, its
- * own place says so, and the list stays.
+ * A row or a card of a list, rendered again only when one of its props changes. If its record cannot be rendered, only
+ * its own place shows an error, and the list stays.
  */
 export function recordRow<Props extends object>(Row: ComponentType<Props>, tag: RowTag = 'div') {
   return memo(function RecordRow(props: Props) {

@@ -25,7 +25,7 @@ export const useDirtyStore = create<DirtyState>()((set) => ({
   nudge: () => set((state) => ({ alert: state.alert + 1 })),
 }))
 
-/** Reports a screen's edits for as long as it is shown. */
+/** Reports a screen's edits while it is shown. */
 export function useDirtyFlag(dirty: boolean): void {
   useEffect(() => useDirtyStore.getState().setDirty(dirty), [dirty])
   useEffect(() => () => useDirtyStore.getState().setDirty(false), [])
@@ -62,9 +62,9 @@ const holdsQueryToo: BlockerFunction = (places) => {
 }
 
 /**
- * Keeps a page from being left by accident while one of its screens reports unsaved edits: the way out is refused, and
- * the unsaved bar warns. What the application does by itself is allowed, as after signing out or when the place is
- * gone. `query` also protects the address's query, for pages that show another screen with another one.
+ * Keeps the user from leaving a page by accident while one of its screens reports unsaved edits: the navigation is
+ * refused, and the unsaved bar warns. Navigation by the application itself is allowed, for example after signing out.
+ * `query` also protects the address's query, for pages that show another screen with another one.
  */
 export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void {
   const blocker = useBlocker(query ? holdsQueryToo : holdsUnsaved)

@@ -35,7 +35,7 @@ export interface ImageUpload {
 }
 
 /**
- * Uploads a picture, which waits on the server until its record is saved. With `outlivesScreen` the upload goes on
+ * Uploads a picture, which waits on the server until its record is saved. With `outlivesScreen` the upload continues
  * after the screen was left, for pictures that `onSent` saves at once.
  */
 export function useImageUpload(

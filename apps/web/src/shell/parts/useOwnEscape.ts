@@ -2,7 +2,7 @@ import { isComposing } from '@kelva/ui/index'
 import { type RefObject, useEffect, useRef } from 'react'
 
 /**
- * Gives the Escape key to a control inside a dialog or sheet while it is active. Those layers listen on the document
+ * Lets a control inside a dialog or sheet handle the Escape key while it is active. Those layers listen on the document
  * before any element gets the key, so the event is caught in the capture phase.
  */
 export function useOwnEscape(active: boolean, element: RefObject<Element | null>, onEscape: () => void): void {

@@ -19,7 +19,7 @@ export function useShaking(): boolean {
   return shaking
 }
 
-/** The guard for such a page. `shake` is for its own ways out. */
+/** The guard for such a page. `shake` is for its own links to other pages. */
 export function useUnsavedGuard(dirty: boolean): { shaking: boolean; shake: () => void } {
   useDirtyFlag(dirty)
   useLeaveGuard()

@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import { create } from 'zustand'
 import { onAccountChange } from '../../core/account/accountReset'
 
-/** Unsent texts of fields that were left, by place. They last as long as the page does. */
+/** Unsent texts of fields that were left, by place. They last as long as the page. */
 const useUnsentTexts = create<Readonly<Record<string, string>>>()(() => ({}))
 onAccountChange(() => useUnsentTexts.setState({}, true))
 

@@ -18,8 +18,8 @@ function isWriting(): boolean {
 }
 
 /**
- * For dialogs that open unasked: runs `callback` once nobody types and no other dialog or menu is open, which may be at
- * once. Returns its cancellation.
+ * For dialogs that open by themselves: runs `callback` once nobody types and no other dialog or menu is open, perhaps
+ * at once. Returns a function that cancels it.
  */
 export function whenNobodyTypes(callback: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined

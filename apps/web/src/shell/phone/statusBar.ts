@@ -31,7 +31,7 @@ function syncStatusBar(): void {
   callNative('setStatusBarStyle', bar).catch(() => {})
 }
 
-/** Follows the theme for as long as the page lives. */
+/** Follows the theme as long as the page exists. */
 export function followThemeInStatusBar(): void {
   syncStatusBar()
   new MutationObserver(syncStatusBar).observe(document.documentElement, { attributeFilter: ['data-theme'] })

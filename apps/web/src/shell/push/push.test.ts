@@ -59,7 +59,7 @@ test('a subscription for the same key is kept and told to the server again', asy
   expect(pushOwner()).toBe('1')
 })
 
-test('a subscription for an older key makes way for a new one', async () => {
+test('a subscription for an older key is replaced by a new one', async () => {
   const held = subscriptionOf([9])
   const { enablePush, pushManager } = await pageWith({ held })
   await enablePush('1')

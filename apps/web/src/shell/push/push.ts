@@ -117,7 +117,7 @@ async function enableInBrowser(): Promise<PushDevice> {
 
 /**
  * Ends push messages on this device; `device` is its own entry in the server's list. Rejects in the phone app when the
- * server could not be told: there nothing else keeps the messages away.
+ * server could not be reached: nothing else stops the messages there.
  */
 export async function disablePush(device: Pick<PushDevice, 'id'> | null | undefined): Promise<void> {
   if (device) {
@@ -132,8 +132,8 @@ export async function disablePush(device: Pick<PushDevice, 'id'> | null | undefi
 }
 
 /**
- * Tells the server the current address of this device, which the system may have changed. Forgets the registration when
- * the permission or the server's offer has gone; a server that cannot be reached changes nothing.
+ * Sends the current address of this device to the server, since the system may have changed it. Forgets the
+ * registration when the permission or the server's offer is gone; an unreachable server changes nothing.
  */
 export async function syncPushSubscription(userId: Snowflake): Promise<void> {
   if (pushOwner() !== userId) return

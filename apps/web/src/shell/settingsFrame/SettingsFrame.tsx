@@ -19,7 +19,7 @@ export interface SettingsNavSection {
 export interface SettingsNavGroup {
   id: string
   title: string
-  /** Beside a section, a line stands in place of the title. */
+  /** Beside a section, a line replaces the title. */
   ruled?: boolean
   sections: readonly SettingsNavSection[]
   /** A last row that is no section. */
@@ -27,7 +27,7 @@ export interface SettingsNavGroup {
 }
 
 export interface SettingsFrameProps {
-  /** The address of the page; those of its sections lie below it. */
+  /** The address of the page; those of its sections are below it. */
   path: string
   /** Groups without a row are left out. There is at least one section, and the first is the one to fall back on. */
   groups: readonly SettingsNavGroup[]
@@ -41,10 +41,10 @@ export interface SettingsFrameProps {
   }
   /** If the address names no existing section, the first one is shown, and the address changes unless this is set. */
   keepsAddress?: boolean
-  /** Stands above the list of phones. */
+  /** Shown above the list of phones. */
   head?: ReactNode
   onClose: () => void
-  /** Draws the open section. */
+  /** Renders the open section. */
   children: (id: string) => ReactNode
 }
 

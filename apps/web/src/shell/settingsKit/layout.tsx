@@ -9,7 +9,7 @@ import './settingsKit.css'
 export interface SettingsBlockProps {
   title?: ReactNode
   description?: ReactNode
-  /** Stand at the end of the head. */
+  /** Shown at the end of the head. */
   actions?: ReactNode
   id?: string
   children?: ReactNode
@@ -105,7 +105,7 @@ export function LoadErrorCallout({ error, onRetry, errorText }: LoadErrorCallout
 
 interface LoadedDataProps<Data> {
   query: { data: Data | undefined; error: unknown; refetch: () => unknown }
-  /** The outline that stands in until the first answer. */
+  /** The number of rows in the placeholder. */
   rows?: number
   avatars?: boolean
   children: (data: Data) => ReactNode
@@ -125,7 +125,7 @@ export interface SettingsSectionLinkProps {
   children?: ReactNode
 }
 
-/** Leads to another section of a community's settings without adding a step to the way back. */
+/** Links to another section of a community's settings without adding a step to the history. */
 export function SettingsSectionLink({ communityId, section, className, children }: SettingsSectionLinkProps) {
   const { state } = useLocation()
   return (

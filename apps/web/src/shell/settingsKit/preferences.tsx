@@ -109,7 +109,7 @@ export function DebouncedSlider({
   revision = 0,
   ...range
 }: DebouncedSliderProps) {
-  /** Where the slider stands while its value is not committed. */
+  /** The place of the slider while its value is not committed. */
   const [moved, setMoved] = useState<number | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const commit = useRef(() => {})
@@ -130,7 +130,7 @@ export function DebouncedSlider({
     timer.current = setTimeout(() => commit.current(), delay)
   }
 
-  // Whoever moves the slider and leaves at once has seen the new value and expects it to stay.
+  // A user who moves the slider and leaves at once has seen the new value and expects it to stay.
   useEffect(() => () => commit.current(), [])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision is what voids the movement.

@@ -17,7 +17,7 @@ export function isInAuditRange(createdAt: string, range: AuditDateRange, now = D
 export interface AuditTarget {
   kind: 'role' | 'channel' | 'user' | 'invite' | 'community' | 'unknown'
   id?: Snowflake | null
-  /** What it was called when the entry was written, for as long as nothing newer is known. */
+  /** The name when the entry was written, used while nothing newer is known. */
   hint?: string
 }
 

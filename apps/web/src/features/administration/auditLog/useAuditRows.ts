@@ -17,7 +17,7 @@ export interface AuditRow {
   target: string
 }
 
-/** The present name, which the store has for as long as the thing exists. */
+/** The present name, which the store has while the thing exists. */
 function currentName({ roles, channels, communities }: GatewayState, { kind, id }: AuditTarget): string | undefined {
   if (!id) return
   if (kind === 'role') return roles[id]?.name

@@ -17,7 +17,7 @@ interface CategorySyncProps {
   isDirty: boolean
 }
 
-/** Whether a channel still has the permissions of its category, and the way back to them. */
+/** Shows whether a channel still has the permissions of its category, with a button that restores them. */
 export function CategorySync({ channel, isDirty }: CategorySyncProps) {
   const { t } = useI18nNamespace('community')
   const parent = useGatewayStore((state) => (channel.parentId ? state.channels[channel.parentId] : undefined))

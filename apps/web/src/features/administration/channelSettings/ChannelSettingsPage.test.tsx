@@ -126,7 +126,7 @@ test('only what was edited is saved, and what comes in or is typed meanwhile sta
   expect(address()).toMatch(/^\/c\/5(\/52)?$/)
 })
 
-test('whoever would shut themselves out of a channel is asked first', async () => {
+test('people who would lose their own access to a channel are asked first', async () => {
   enterWith('MANAGE_CHANNELS', 'MANAGE_ROLES')
   await open(settingsOf('51', '/permissions'))
   const put = vi.spyOn(api, 'put').mockResolvedValue(GENERAL)
@@ -191,7 +191,7 @@ test('a permission that is taken back while it is being saved stays taken back, 
   await waitFor(() => expect(remove).toHaveBeenCalledWith('/channels/51/permissions/5'))
 })
 
-test('whoever is removed from the community is led home, not to its closed door', async () => {
+test('people who are removed from the community are led home, not to its closed page', async () => {
   enterWith('MANAGE_CHANNELS')
   const { address } = await open(settingsOf('51'))
   await act(async () => handleDispatch('COMMUNITY_DELETE', { id: '5', reason: 'kicked' }))

@@ -22,7 +22,7 @@ interface OverwriteTargetsProps {
   onChange: (targetId: Snowflake, next: EditableOverwrite | null) => void
 }
 
-/** Those for whom the channel has rules of its own, with the ways to add and remove one. */
+/** The roles and members with their own rules in the channel, with buttons to add and remove one. */
 export function OverwriteTargets({
   communityId,
   roles,

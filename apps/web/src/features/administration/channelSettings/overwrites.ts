@@ -56,7 +56,7 @@ export type OverwriteRequest =
   | { targetId: Snowflake; method: 'PUT'; body: Omit<PermissionOverwrite, 'id'> }
   | { targetId: Snowflake; method: 'DELETE' }
 
-/** One request for each target of which the channel does not hold what it is to hold. */
+/** One request for each target whose overwrite differs from the wanted one. */
 export function overwriteRequests(stored: Overwrites, wanted: Overwrites): OverwriteRequest[] {
   return [...new Map([...stored, ...wanted]).keys()].flatMap((targetId): OverwriteRequest[] => {
     const is = stored.get(targetId)
@@ -69,9 +69,9 @@ export function overwriteRequests(stored: Overwrites, wanted: Overwrites): Overw
 }
 
 /**
- * Orders the requests so that nobody loses for a moment what they are to keep, since whoever loses sight of the channel
- * is led out of it: giving comes before taking. If the user's own rights depend on the overwrites, taking from
- * @everyone comes last of all, since a right that is gone cannot be given any more.
+ * Orders the requests so that nobody loses for a moment what they are to keep, since people who lose access to the
+ * channel are led out of it: granting comes before denying. If the user's own rights depend on the overwrites, denying
+ * @everyone comes last, since a lost right cannot be granted any more.
  */
 export function givingFirst(
   requests: readonly OverwriteRequest[],

@@ -24,7 +24,7 @@ export const CHANNEL_SETTINGS_SCREENS: Record<ChannelSettingsSectionId, LazyPage
   integrations: section(() => import('../webhooks/WebhooksSection').then((module) => module.WebhooksSection)),
 }
 
-/** In the order of the navigation; none for whoever has no say over the channel. */
+/** In the order of the navigation; empty for people without rights over the channel. */
 export function visibleChannelSections({ type }: Channel, rights: bigint): ChannelSettingsSectionId[] {
   const may = (name: PermissionName) => hasPermission(rights, PERMISSION_FLAGS[name])
   const canManage = may('MANAGE_CHANNELS')

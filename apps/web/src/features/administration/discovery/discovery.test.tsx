@@ -8,7 +8,7 @@ import { DiscoverySection } from './DiscoverySection'
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community', 'discover']))
 
-test('a community that no longer meets everything leaves the directory, and finds the way to what it lacks', async () => {
+test('a community that no longer meets the requirements leaves the directory, and gets links to what is missing', async () => {
   const state = {
     discoverable: true,
     eligible: false,

@@ -21,7 +21,7 @@ export const isKnownRequirement = (id: string) => Object.hasOwn(DISCOVERY_FIX_SE
 export const fixSectionOf = (id: DiscoveryRequirement['id']) =>
   COMMUNITY_SETTINGS_SECTIONS.find((section) => section.id === DISCOVERY_FIX_SECTIONS[id])?.id
 
-/** How things stand with a requirement; `t` translates the texts of the directory. */
+/** The state of a requirement; `t` translates the texts of the directory. */
 export function requirementStatusText({ id, met, current = 0 }: DiscoveryRequirement, t: TFunction): string | null {
   switch (id) {
     case 'age':

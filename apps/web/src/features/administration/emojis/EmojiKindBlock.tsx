@@ -91,7 +91,7 @@ function EmojiTable({ kind, caption, ...list }: EmojiListProps & { kind: EmojiKi
 
 interface EmojiRowProps extends EmojiListProps {
   emoji: CommunityEmoji
-  /** Among all rows of the table, of which not every one is drawn. */
+  /** The number among all rows of the table, since not every row is rendered. */
   rowIndex: number
 }
 

@@ -77,8 +77,8 @@ export interface PlannedEmoji {
 }
 
 /**
- * Names new files and tells which of them there is room for, beside the stored emoji and those still waiting. `check`
- * judges a file by itself.
+ * Names new files and returns which of them there is room for, beside the stored emoji and the waiting ones. `check`
+ * checks a single file.
  */
 export function planEmojiUploads(
   files: readonly File[],

@@ -31,7 +31,7 @@ test.each([
   [`${'a'.repeat(31)} b.png`, 'a'.repeat(31)],
 ])('the file "%s" proposes the name %s', (file, name) => expect(emojiNameFromFile(file)).toBe(name))
 
-test('files of one drop share no name and no more room than there is', () => {
+test('files dropped together get different names, and no more than there is room for', () => {
   const long = 'x'.repeat(32)
   const present = {
     emojis: [{ name: long, animated: false }],
@@ -84,7 +84,7 @@ beforeEach(async () => {
 
 const choose = (...files: File[]) => userEvent.upload(screen.getByLabelText('Emoji dosyaları'), files)
 
-test('a full community takes no more files, and none that is dropped beside the area opens in place of the page', async () => {
+test('a full community accepts no more files, and a file dropped beside the area does not replace the page', async () => {
   vi.mocked(api.get).mockResolvedValue({ emojis: stored, limits: { static: 2, animated: 0 } })
   const send = vi.spyOn(upload, 'uploadFile')
   await openApp(<EmojisSection communityId="5" />)

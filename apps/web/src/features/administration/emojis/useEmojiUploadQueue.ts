@@ -10,7 +10,7 @@ import { createEmoji } from '../api'
 import { type EmojiKind, emojiErrorKind, emojiNameProblem, planEmojiUploads } from './emojiRules'
 import { useEmojiTexts } from './useEmojiTexts'
 
-/** A file on its way to becoming an emoji. */
+/** A file that will become an emoji. */
 export interface EmojiUploadItem {
   key: string
   file: File
@@ -38,7 +38,7 @@ export interface EmojiUploadQueue {
   rename: (key: string, name: string) => void
 }
 
-/** Turns files into emoji, one after another, for as long as the section is open. */
+/** Turns files into emoji, one after another, while the section is open. */
 export function useEmojiUploadQueue(
   communityId: Snowflake,
   emojis: readonly CommunityEmoji[],

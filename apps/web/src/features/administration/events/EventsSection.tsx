@@ -56,7 +56,7 @@ interface EventBlockProps extends SectionProps {
   status: Status
   title: string
   rows: number
-  /** Stands in for events while there are none. */
+  /** Shown instead of events while there are none. */
   children: ReactNode
 }
 

@@ -13,7 +13,7 @@ import type { SectionProps } from '../sections'
 import { InviteTable } from './InviteTable'
 import '../lists.css'
 
-/** Every link that lets people in, with the way to end it. */
+/** Every invite link, with a button that ends it. */
 export function InvitesSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   const invites = useCommunityInvites(communityId)

@@ -29,7 +29,7 @@ const ROLES = [
 const matrixOf = (names: PermissionName[], overwrites: ReturnType<typeof overwrite>[] | null = null) =>
   buildPermissionMatrix({ communityId: '5', roles: ROLES, overwrites, names }).rows.map(({ cells }) => cells)
 
-test('the highest role comes first and @everyone last; equal ones stand by their identifiers as texts', () => {
+test('the highest role comes first and @everyone last; equal ones are ordered by their identifiers as texts', () => {
   const { roles, rows } = buildPermissionMatrix({
     communityId: '5',
     roles: ROLES,

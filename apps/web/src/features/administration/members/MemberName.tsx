@@ -7,9 +7,9 @@ import '../lists.css'
 
 interface MemberNameProps {
   member: Member
-  /** Of the picture. */
+  /** The size of the picture. */
   size: number
-  /** Stands below the name. */
+  /** Shown below the name. */
   children?: ReactNode
 }
 

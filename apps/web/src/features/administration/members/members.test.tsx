@@ -66,7 +66,7 @@ const rowOf = async (name: string) => (await screen.findByText(name)).closest('t
 const boxOf = async (name: string) => within(await rowOf(name)).getByRole('checkbox')
 const press = async (name: string | RegExp, role = 'button') => userEvent.click(await screen.findByRole(role, { name }))
 
-test('rows tell how members stand, and only those below the user can be selected', async () => {
+test('rows show the state of members, and only those below the user can be selected', async () => {
   await openApp(<MembersSection communityId="5" />)
   for (const [name, status, isNew] of [
     ['Kurucu', 'Sahip', false],
@@ -129,7 +129,7 @@ test('a kick goes to those who were selected when it began, and a blank reason i
   await waitFor(() => expect(screen.queryByRole('region', { name: 'Toplu işlemler' })).toBeNull())
 })
 
-test('a run takes one after another, goes on after failures, and ends when the right to it is lost', async () => {
+test('a bulk action handles one after another, also after failures, and ends when the right is lost', async () => {
   const progress: string[] = []
   const onProgress = (done: number, total: number) => progress.push(`${done}/${total}`)
   const outcomes: Record<string, () => unknown> = {

@@ -11,7 +11,7 @@ interface BulkOptions {
   mayGoOn?: () => boolean
 }
 
-/** Does the same to many, one after another. A failure stops nothing and is told in the result; this never rejects. */
+/** Does the same to many, one after another. A failure does not stop it and is in the result; this never rejects. */
 export async function runBulk<Item>(
   items: readonly Item[],
   action: (item: Item) => Promise<unknown>,

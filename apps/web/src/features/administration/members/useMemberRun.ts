@@ -15,7 +15,7 @@ export interface RunProgress {
   total: number
 }
 
-/** What is under way in each community. It goes on while the user looks at something else, and a second run must wait. */
+/** The running bulk action of each community. It continues on other pages, and a second one must wait. */
 const useRuns = create<Record<Snowflake, RunProgress | undefined>>()(() => ({}))
 onAccountChange(() => useRuns.setState({}, true))
 

@@ -15,15 +15,15 @@ export interface MemberSelection {
 }
 
 /**
- * The selected members. Whoever leaves the list by a search is selected again when they come back, unless the selection
- * was changed in between.
+ * The selected members. Members that disappear because of a search are selected again when they come back, unless the
+ * selection was changed in between.
  */
 export function useMemberSelection(members: readonly Member[], { mayAct, outranks }: MemberRights): MemberSelection {
   const [stored, setStored] = useState(NOBODY)
   const ids = mayAct ? members.filter(outranks).map(({ user }) => user.id) : []
   const key = ids.join()
   // Kept as it is while the same members can be selected, so that an event about one of them redraws one row.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the list
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key represents the list
   const selectable = useMemo<Selection>(() => new Set(ids), [key])
   const selected = useMemo(() => pruneSelection(stored, selectable), [stored, selectable])
   return {

@@ -20,7 +20,7 @@ interface CommunityImageFieldProps {
   kind: keyof typeof TEXTS
   /** Without a picture, an icon shows the initials of the name. */
   name: string
-  /** The stored picture, and the drawing that stands in for none. */
+  /** The stored picture, and the generated one that replaces a missing one. */
   current: { src?: string | null; art?: string | null }
   change: ImageChange | null
   onChange: (change: ImageChange | null) => void
@@ -34,7 +34,7 @@ function shownImage(current: CommunityImageFieldProps['current'], change: ImageC
   return { src: change ? null : src, art }
 }
 
-/** One of a community's two pictures, with the way to another one or to none. */
+/** One of a community's two pictures, with buttons to change and remove it. */
 export function CommunityImageField({ kind, name, current, change, onChange, upload }: CommunityImageFieldProps) {
   const { t } = useCommunitySettingsI18n()
   const chooser = useRef<HTMLInputElement>(null)

@@ -4,7 +4,7 @@ import { foldForSearch } from '@kelva/shared/folding'
 import { useCallback } from 'react'
 import { useLanguage } from '../../../core/texts/i18n'
 
-/** Tells which permissions a search finds by what they are called, or by what they allow. */
+/** Returns a function that tells whether a search finds a permission, by its name or its description. */
 export function useFoundPermissions(search: string): (name: PermissionName) => boolean {
   const language = useLanguage()
   const query = foldForSearch(search.trim())

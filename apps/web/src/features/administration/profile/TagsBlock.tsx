@@ -15,7 +15,7 @@ interface TagsBlockProps {
   onChange: (tags: string[]) => void
 }
 
-/** The words under which a community is found. */
+/** The words that people can find a community by. */
 export function TagsBlock({ tags, onChange }: TagsBlockProps) {
   const { t } = useCommunitySettingsI18n()
   const [typed, setTyped] = useState('')

@@ -44,7 +44,7 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
   const editable = isBelowUser && !role.managed
   const problems = roleProblems(role, value)
   const saving = useSaveRole(communityId, role, draft)
-  // Kept here, so that an upload goes on when another tab is opened.
+  // Kept here, so that an upload continues when another tab is opened.
   const icon = useRoleIcon(communityId, role)
 
   const perms = useCommunityPermissions(communityId)

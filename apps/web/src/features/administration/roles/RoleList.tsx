@@ -40,8 +40,8 @@ interface RoleListProps {
 }
 
 /**
- * All roles, sorted by dragging; the one that everybody has stands apart. There may be hundreds, so what is typed
- * beside the list must not render it again.
+ * All roles, sorted by dragging; @everyone is separate. There may be hundreds, so typing beside the list must not
+ * render it again.
  */
 export const RoleList = memo(function RoleList({
   roles,

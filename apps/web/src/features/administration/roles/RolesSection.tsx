@@ -93,7 +93,7 @@ function Roles({ communityId, roles }: SectionProps & { roles: RoleListEntry[] }
   )
 }
 
-/** Tells which roles the user outranks, and is a new function whenever that may have changed. */
+/** Returns which roles the user outranks, as a new function whenever that may have changed. */
 function useRank(communityId: Snowflake): (role: RoleListEntry) => boolean {
   const hierarchy = useGatewayStore((state) => hierarchyContext(state, communityId))
   const rights = useCommunityPermissions(communityId)

@@ -19,7 +19,7 @@ type RoleList = RoleListEntry[]
 function changeList(communityId: Snowflake, change: (roles: RoleList) => RoleList): void {
   const queryKey = communityKeys.roles(communityId)
   updateCachedData<RoleList>(queryClient, { queryKey }, change)
-  // An answer that comes late may know less than the list did: somebody else may have gone on from there.
+  // A late answer may be older than the list: somebody else may have changed it since.
   void queryClient.invalidateQueries({ queryKey })
 }
 

@@ -64,7 +64,7 @@ test('those who are chosen stay so while others are searched for, and one refusa
   await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(2))
 })
 
-test('whoever may not give the role only sees who has it, and a failure is not shown as an empty list', async () => {
+test('people who may not give the role only see who has it, and a failure is not shown as an empty list', async () => {
   await openApp(<RoleMembersTab communityId="5" role={ROLE} editable={false} />)
   await screen.findByText('Işıl')
   expect(screen.queryAllByRole('button')).toEqual([])

@@ -20,7 +20,7 @@ export function useRoleIcon(communityId: Snowflake, role: RoleListEntry) {
   const { isSending, error, setError, submit } = useSubmission(failed)
   const upload = useImageUpload('icon', { ...useUploadTexts(), failed }, save, true)
 
-  /** If the user has gone on to another role, a notice reports it. */
+  /** If the user has opened another role, a notice reports it. */
   function failed(reason: unknown): string {
     const text = errorText(reason)
     if (!isShown()) toast({ id: TOAST, tone: 'error', title: text })

@@ -9,8 +9,8 @@ import { saveRoleMoves } from './api'
 import { moveRoles, type RoleMove, type RoleOrder } from './roleOrder'
 
 /**
- * The order of the roles below which @everyone stands, and the way to change it. Moves show at once and are saved one
- * request after the other; what is dragged during a request goes out together after it.
+ * The order of the roles above @everyone, and the functions that change it. Moves are shown at once and saved in one
+ * request after another; moves during a request are sent together after it.
  */
 export function useRoleOrder(communityId: Snowflake, roles: readonly RoleListEntry[]) {
   const { t } = useCommunitySettingsI18n()

@@ -10,7 +10,7 @@ const AVATAR_TYPES = 'image/png,image/jpeg,image/webp,image/gif'
 const MAX_MB = Math.round(LIMITS.avatarSize / 1024 / 1024)
 
 interface WebhookAvatarFieldProps {
-  /** Its initials stand in for a picture. */
+  /** Its initials replace a missing picture. */
   name: string
   /** The stored picture. */
   current: string | null

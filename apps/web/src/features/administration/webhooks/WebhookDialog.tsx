@@ -17,9 +17,9 @@ import { hasWebhookRoom, webhookPatch } from './webhookLists'
 interface WebhookDialogProps {
   /** As it was when its editing began; none to create one. */
   webhook: Webhook | null
-  /** All that are known, since a channel has room for so many. */
+  /** All known ones, since a channel has room for a limited number. */
   webhooks: readonly Webhook[]
-  /** The channels to which the user may add some. */
+  /** The channels in which the user may create webhooks. */
   targets: readonly Channel[]
   onClose: () => void
   onCreated: (webhook: WebhookWithAddress) => void

@@ -9,7 +9,7 @@ import './webhooks.css'
 
 interface WebhookUrlDialogProps {
   webhook: WebhookWithAddress
-  /** It already had an address, which works no more. */
+  /** It already had an address, which is no longer valid. */
   regenerated: boolean
   onClose: () => void
 }
@@ -19,7 +19,7 @@ export function WebhookUrlDialog({ webhook: { name, url, channelId }, regenerate
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
   const channel = useChannelLabel(channelId)
-  // Others are watching, and whoever has read it can write in the channel.
+  // Others are watching, and everybody who reads the address can write in the channel.
   const isStreaming = useStreamerMode()
   // Going back or closing the window would lose the address too.
   useDirtyFlag(true)

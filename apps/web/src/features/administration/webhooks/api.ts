@@ -10,7 +10,7 @@ import { unlessGone } from '../../../core/server/unlessGone'
 import { settingsKeys } from '../api'
 import type { WebhookPatch } from './webhookLists'
 
-/** What creating a webhook answers, and renewing its address. Whoever knows the address can write with it. */
+/** The answer to creating a webhook, and to renewing its address. Everybody who knows the address can write with it. */
 export interface WebhookWithAddress extends Webhook {
   token: string
   url: string

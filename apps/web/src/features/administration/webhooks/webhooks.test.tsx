@@ -64,7 +64,7 @@ afterEach(() => vi.restoreAllMocks())
 
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }))
 
-test('webhooks stand by channel, in the order of the sidebar, and only where the user may, they can be changed', async () => {
+test('webhooks are listed by channel, in the order of the sidebar, and can be changed only where the user may', async () => {
   webhooks = [
     hook('1', '99'),
     hook('2', '61', { createdAt: '2026-06-01T00:00:00.000Z' }),
@@ -90,7 +90,7 @@ test('webhooks stand by channel, in the order of the sidebar, and only where the
   expect(groups.map((group) => within(group).queryAllByRole('button').length)).toEqual([3, 7, 0, 0])
 })
 
-test('an address is shown once, to whoever made it, unreadable to those who watch, and kept nowhere', async () => {
+test('an address is shown once, to its creator, hidden from viewers of a stream, and stored nowhere', async () => {
   await openApp(<WebhooksSection communityId="5" />)
   await press('Yeni webhook')
   const name = screen.getByRole('textbox', { name: 'Ad' })
@@ -123,7 +123,7 @@ test('an address is shown once, to whoever made it, unreadable to those who watc
   ).not.toContain('secret')
 })
 
-test('a full channel takes no more, until one of its webhooks moves elsewhere', async () => {
+test('a full channel accepts no more webhooks, until one of its own is moved', async () => {
   webhooks = Array.from({ length: 15 }, (_, index) => hook(String(100 + index), '62'))
   await openApp(<WebhooksSection communityId="5" />)
   await press("Kanca 100 webhook'unu düzenle")

@@ -18,7 +18,7 @@ interface ListingsPanelProps {
   game: ArenaGame | undefined
 }
 
-/** The teams that still look for players, and the way to open one. */
+/** The teams that still look for players, with a button that opens each. */
 export function ListingsPanel({ catalog, game }: ListingsPanelProps) {
   const { t } = useArenaText()
   const titleId = useId()

@@ -7,7 +7,7 @@ import { useArenaText } from '../arenaText'
 import { ListingRequestsModal } from './ListingRequestsModal'
 import type { ListingRowProps } from './ListingRow'
 
-/** The way to the team, to those who ask to join, and to more time or none. */
+/** The owner's buttons: opening the team, answering requests to join, and changing or ending the time. */
 export function OwnerActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()

@@ -41,7 +41,7 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
   }
 
   function withdraw(click: MouseEvent) {
-    // The second half of a double click on the button that stood here before.
+    // The second click of a double click on the button that was here before.
     if (click.detail < 2) void run(() => listingApi.withdraw(id), { after })
   }
 

@@ -5,7 +5,7 @@ import type { NewListing } from '../api'
 const DEFAULT_TEAM_SIZE = 5
 const DEFAULT_REGION = 'TR'
 
-/** What depends on the game, and starts anew with another one. */
+/** The choices that depend on the game, and are reset with another one. */
 interface GameChoice {
   gameId: Snowflake
   mode: ArenaMode

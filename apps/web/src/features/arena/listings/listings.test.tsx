@@ -117,7 +117,7 @@ test('a double click answers one of those who ask, not also the next one', async
   expect(post.mock.calls.map(([path]) => path)).toEqual(['/arena/listings/7/requests/40'])
 })
 
-test('a listing begins where the player is at home, and another game starts its choices anew', async () => {
+test('a new listing has the player’s usual game, and another game resets its choices', async () => {
   const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(409, 'CONFLICT', 'Zaten bir ilanın var.'))
   const onClose = vi.fn()
   await openApp(<CreateListingModal catalog={catalog} game={game} onClose={onClose} />)

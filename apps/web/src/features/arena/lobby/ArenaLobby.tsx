@@ -66,7 +66,7 @@ export function ArenaLobby() {
   )
 }
 
-/** The chosen game and the session whose ratings are open stand in the address. */
+/** The chosen game and the session whose ratings are open are in the address. */
 function useLobbyAddress() {
   const [query, setQuery] = useSearchParams()
   const change = (name: 'game' | 'rate', value: string | null) =>

@@ -12,7 +12,7 @@ interface ArenaSideColumnProps {
   catalog: ArenaCatalog
   game: ArenaGame | undefined
   onRate: (sessionId: Snowflake) => void
-  /** Stands beside the page, with room for the trust card. */
+  /** Shown beside the page, with room for the trust card. */
   wide: boolean
 }
 

@@ -14,7 +14,7 @@ interface PartyRowProps {
   canInvite: boolean
 }
 
-/** With whom the user queues. */
+/** The people who queue together with the user. */
 export function PartyRow({ game, party, canInvite }: PartyRowProps) {
   const { t } = useArenaText()
   const [isInviting, setIsInviting] = useState(false)
@@ -32,7 +32,7 @@ export function PartyRow({ game, party, canInvite }: PartyRowProps) {
   )
 }
 
-/** The leader and whoever has joined. */
+/** The leader and the people who have joined. */
 function PartyAvatars({ party }: { party: ArenaParty }) {
   const users = useMemo(
     () => [party.leader, ...party.members.filter(({ accepted }) => accepted).map(({ user }) => user)],

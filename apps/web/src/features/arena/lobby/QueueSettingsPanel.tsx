@@ -18,7 +18,7 @@ import { useQueueActions } from './useQueueActions'
 
 const GOOD_TRUST = 80
 const SECOND_MS = 1000
-/** Shorter waits are told in seconds. */
+/** Shorter waits are shown in seconds. */
 const CLOCK_FROM_SECONDS = 90
 
 interface QueueSettingsPanelProps {

@@ -4,7 +4,7 @@ import { useAfterReady } from '../../../core/gateway/useReady'
 import { arenaKeys, readCatalog } from '../api'
 import { useLeadToTeam } from './useLeadToTeam'
 
-/** The event of a complete team may be lost with the connection. Whoever waited for it is still led to the team. */
+/** The event of a complete team may be lost with the connection. People who waited for it are still led to the team. */
 export function useMissedMatch(): void {
   const queryClient = useQueryClient()
   const leadToTeam = useLeadToTeam()

@@ -48,7 +48,7 @@ test('a closed form shows the ratings that count, and not what was never sent', 
   })
 })
 
-test('nobody gets a fourth tag, and another takes the place of one taken back', () => {
+test('nobody gets a fourth tag, and another one replaces a removed one', () => {
   const three = ['calm', 'fun', 'tactical'].reduce(toggleTag, yes)
   expect(toggleTag(three, 'patient')).toBe(three)
   expect(toggleTag(toggleTag(three, 'fun'), 'patient').tagCodes).toEqual(['calm', 'tactical', 'patient'])

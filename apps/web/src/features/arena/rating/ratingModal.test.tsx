@@ -29,7 +29,7 @@ const form: RatingForm = {
 
 const about = (name: string) => within(screen.getByRole('group', { name: `${name} ile tekrar oynar mısın?` }))
 
-test('a rating outlasts a form read anew, a dialog closed by mistake and a lost connection, and is sent once', async () => {
+test('a rating survives a reloaded form, a dialog closed by mistake and a lost connection, and is sent once', async () => {
   await ensureNamespaces(['arena'])
   // Each read is a record of its own, as from the server.
   vi.spyOn(api, 'get').mockImplementation(async () => structuredClone(form) as never)

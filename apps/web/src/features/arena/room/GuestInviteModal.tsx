@@ -19,7 +19,7 @@ interface GuestInviteModalProps {
   onClose: () => void
 }
 
-/** Brings friends in who watch or stand by. */
+/** Invites friends who watch or wait as substitutes. */
 export function GuestInviteModal({ session, onClose }: GuestInviteModalProps) {
   const { t } = useArenaText()
   const isShown = useIsShown()

@@ -29,7 +29,7 @@ export function TeamRoom({ session, arrival }: { session: ArenaSession; arrival:
   const voice = useTeamVoice(session, arrival)
   const [isBoardOpen, setIsBoardOpen] = useState(true)
   const board = useAside(isBoardOpen, setIsBoardOpen, 'desktop')
-  // The dialogs stand here, since the board comes and goes with the width of the window.
+  // The dialogs are rendered here, since the board comes and goes with the width of the window.
   const [isInviting, setIsInviting] = useState(false)
   const [isEnding, setIsEnding] = useState(false)
   const [isRating, setIsRating] = useState(false)

@@ -15,7 +15,7 @@ interface TeamVoicePanelProps {
   voice: TeamVoice
 }
 
-/** Who of the team is in the voice room, who is not, and the way in. */
+/** Who of the team is in the voice room, who is not, and the button to join. */
 export function TeamVoicePanel({ session, voice }: TeamVoicePanelProps) {
   const { t } = useArenaText()
   const meId = useGatewayStore((state) => state.me?.id ?? null)

@@ -5,7 +5,7 @@ import { NotificationBell } from '../../../shell/NotificationBell'
 import { useArenaText } from '../arenaText'
 import './room.css'
 
-/** The room's frame around whatever stands there in place of the team. */
+/** The room's frame around a placeholder for the team. */
 export function EmptyRoom({ children }: { children: ReactNode }) {
   const { t } = useArenaText()
   return (
@@ -48,7 +48,7 @@ export function LateRoom({ onRetry }: { onRetry: () => void }) {
   )
 }
 
-/** The team goes on without the user. */
+/** Shown when the team continues without the user. */
 export function LeftRoom() {
   const { t } = useArenaText()
   return (

@@ -127,7 +127,7 @@ test('somebody whom a match has led here joins once, and not again after hanging
   expect(start).toHaveBeenCalledTimes(1)
 })
 
-test('whoever goes back before the room has loaded does not join when they come again', async () => {
+test('people who go back before the room has loaded do not join when they come again', async () => {
   const start = vi.spyOn(calls, 'startCall').mockResolvedValue()
   answer = () => new Promise(() => {})
   signIn()
@@ -140,7 +140,7 @@ test('whoever goes back before the room has loaded does not join when they come 
   expect(start).not.toHaveBeenCalled()
 })
 
-test('whoever has left the team is told so', async () => {
+test('people who have left the team are told so', async () => {
   const members = session.members.map((member) => ({ ...member, left: true }))
   answer = async () => ({ ...session, channelId: '8', members })
   act(() => useGatewayStore.getState().apply('READY', readyOf({ user: userOf('10') })))
@@ -148,7 +148,7 @@ test('whoever has left the team is told so', async () => {
   await screen.findByText('Bu takımdan ayrıldın')
 })
 
-test('a team whose conversation does not come offers to ask again and the way back', async () => {
+test('if a team’s conversation does not load, there are buttons to retry and to go back', async () => {
   const conversation = { id: '9', type: 'GROUP_DM', recipients: [userOf('11')] }
   let isThere = false
   const get = vi.mocked(api.get).getMockImplementation()!

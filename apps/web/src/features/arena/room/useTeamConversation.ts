@@ -15,7 +15,7 @@ interface TeamConversation {
   retry: () => void
 }
 
-/** The team's conversation, which the realtime state may not know yet. Once found it stays for as long as the room. */
+/** The team's conversation, which the realtime state may not know yet. Once found it is kept while the room is open. */
 export function useTeamConversation(channelId: Snowflake): TeamConversation {
   const stored = useGatewayStore((state) => state.privateChannels[channelId])
   const [conversation, setConversation] = useState(stored)

@@ -14,7 +14,7 @@ export interface TeamVoice {
   join: () => void
 }
 
-/** The way into the team's voice. Somebody whom a match has led here joins by itself, once. */
+/** Joining the team's voice. A player whom a match has led here joins automatically, once. */
 export function useTeamVoice(session: ArenaSession, arrival: Arrival): TeamVoice {
   const { id, channelId } = session
   useEffect(() => {
@@ -23,7 +23,7 @@ export function useTeamVoice(session: ArenaSession, arrival: Arrival): TeamVoice
   }, [id, channelId])
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const member = memberOf(session, meId)
-  // One way in at a time: a second join would replace the first.
+  // One join at a time: a second one would replace the first.
   const { isBusy, run } = useAction()
   const mayJoin = arrival.isLed && isOpen(session) && member !== undefined && !member.left
   // biome-ignore lint/correctness/useExhaustiveDependencies: the functions are new ones each time

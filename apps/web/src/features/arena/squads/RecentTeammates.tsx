@@ -12,7 +12,7 @@ import './squads.css'
 
 const SHOWN = 5
 
-/** Those with whom the user played last, to be invited again. */
+/** The user's latest teammates, to be invited again. */
 export function RecentTeammates() {
   const { t } = useArenaText()
   const titleId = useId()

@@ -53,7 +53,7 @@ test('an invitation to a group can be answered again after a failure, and stays 
   const party = await screen.findByRole('button', { name: 'Parti kur' })
   await act(async () => {
     arrive(before)
-    // Screens hear of new data a moment later.
+    // Screens get new data a moment later.
     await new Promise((resolve) => setTimeout(resolve, 20))
   })
   expect([screen.queryByText(/grup daveti/), party.hasAttribute('disabled')]).toEqual([null, true])

@@ -11,7 +11,7 @@ import { TrustMeter } from './TrustMeter'
 import './trust.css'
 
 const COMPONENTS = ['rematch', 'completion', 'punctuality'] as const
-/** Hints with a sentence of their own; any other is told as `other`. */
+/** Hints with their own text; any other is shown as `other`. */
 const HINTS: ReadonlySet<string> = new Set(['mic_off', 'rude', 'left_match', 'rank_mismatch', 'sabotage'])
 
 interface TrustCardProps {
@@ -19,7 +19,7 @@ interface TrustCardProps {
   subtitle?: ReactNode
   /** Follows after everything else. */
   footer?: ReactNode
-  /** Draws the frame of a card. */
+  /** Shows the frame of a card. */
   framed?: boolean
 }
 

@@ -9,7 +9,7 @@ interface TrustMeterProps {
   share: number
 }
 
-/** A share of which more is better; the kit's meters warn when they fill up. */
+/** A share that is better the higher it is; the kit's meters warn when they fill up. */
 export function TrustMeter({ label, share }: TrustMeterProps) {
   const { t } = useArenaText()
   const percent = Math.round(share * 100)

@@ -155,7 +155,7 @@ function useCardsByList({ lists, cards }: BoardDetail) {
 function useFocusOfMovedCard(detail: BoardDetail) {
   const columns = useRef<HTMLDivElement>(null)
   const movedId = useRef<Snowflake | null>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the card stands in its new place once the board has changed.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the card is in its new place once the board has changed.
   useEffect(() => {
     if (!movedId.current) return
     columns.current?.querySelector<HTMLElement>(`[data-card="${movedId.current}"] > [role="button"]`)?.focus()

@@ -88,7 +88,7 @@ function LoadedBoard({ communityId, detail, changeEagerly }: LoadedBoardProps) {
         description={board.description || undefined}
         actions={
           <>
-            {/* On phones the frame's own way back leads there. */}
+            {/* On phones the frame's own back button leads there. */}
             {!isPhone && <BoardsLink communityId={communityId} />}
             <IconButton icon="save" label={t('archiveTitle')} onClick={() => setDialog('archive')} />
             {board.canManage && (

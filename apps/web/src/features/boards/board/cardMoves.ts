@@ -4,7 +4,7 @@ import type { Snowflake } from '@kelva/contract/records'
 
 const COLUMN_PREFIX = 'col:'
 
-/** Tells a column's own area from the cards in it. */
+/** The drop id of a column's own area, to distinguish it from the cards in it. */
 export const columnDropId = (listId: Snowflake): string => COLUMN_PREFIX + listId
 
 /** The cards of each column in their order. Those of a column that is gone are in none. */
@@ -48,13 +48,13 @@ export function resolveDrop(detail: BoardDetail, cardId: Snowflake, dropId: stri
   const listId = isColumn ? dropId.slice(COLUMN_PREFIX.length) : over?.listId
   if (!card || !listId) return null
   const source = cardsOf(detail, card.listId)
-  // Within its column a card takes the place of the one below the pointer, whichever way it came.
+  // Within its column a card replaces the one below the pointer, whatever its direction.
   const index =
     over && over.listId === card.listId ? indexOf(source, over.id) : dropIndex(detail, cardId, listId, over?.id ?? null)
   return listId === card.listId && index === indexOf(source, cardId) ? null : { listId, index }
 }
 
-/** Where in its column a card stands after a drop, counted from 1. */
+/** The place of a card in its column after a drop, counted from 1. */
 export function placeAfterDrop(detail: BoardDetail, cardId: Snowflake, dropId: string): number {
   const listId = detail.cards.find(({ id }) => id === cardId)?.listId ?? ''
   return 1 + (resolveDrop(detail, cardId, dropId)?.index ?? indexOf(cardsOf(detail, listId), cardId))

@@ -1,4 +1,4 @@
-/** Where a carried card is: what lies under it, and how far an arrow key takes it. */
+/** The place of a dragged card: what is under it, and how far an arrow key moves it. */
 import {
   type ClientRect,
   type CollisionDetection,

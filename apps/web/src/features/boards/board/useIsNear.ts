@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useState } from 'react'
 /** How far beyond the scroller's edge a column still counts as near: about the width of one. */
 const MARGIN = '0px 300px'
 
-/** Whether a column stands where the user looks, or close to it. One that holds the focus stays near. */
+/** Whether a column is visible or nearly. A column with the focus stays near. */
 export function useIsNear(column: RefObject<HTMLElement | null>, initially: boolean): boolean {
   const [isNear, setIsNear] = useState(initially)
   useEffect(() => {

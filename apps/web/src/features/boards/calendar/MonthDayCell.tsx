@@ -14,7 +14,7 @@ interface MonthDayCellProps {
   dayKey: string
   locale: string
   cards?: readonly BoardCard[]
-  /** Of a neighbouring month. */
+  /** The day belongs to a neighbouring month. */
   outside: boolean
   today: boolean
   canDrag: boolean

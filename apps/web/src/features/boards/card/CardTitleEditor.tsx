@@ -33,11 +33,11 @@ export function CardTitleEditor({ title, canEdit, onSave }: CardTitleEditorProps
     sending.current = next
     const isSaved = await onSave(next)
     sending.current = null
-    // After a refusal it still stands in the field, and so does what was typed meanwhile.
+    // After a refusal it is still in the field, and so is text typed meanwhile.
     if (isSaved && newest.current === text) edit(null)
   }
 
-  /** The focus stays inside the dialog, so that the next press of a key goes on from there. */
+  /** The focus stays inside the dialog, so that the next key press reaches it. */
   const leave = () => field.current?.closest<HTMLElement>('[role="dialog"]')?.focus()
   useOwnEscape(edited !== null, field, () => {
     edit(null)

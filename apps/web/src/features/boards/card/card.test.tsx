@@ -83,7 +83,7 @@ test('a comment stays in its field until the server has it, and is sent once', a
   await waitFor(() => expect(field.value).toBe('ve devamı'))
 })
 
-test('a description that was refused stands open again', async () => {
+test('a refused description is open again', async () => {
   const requests = hold('patch')
   await openCard({ description: 'Eski' })
   await userEvent.click(await screen.findByRole('button', { name: 'Düzenle' }))

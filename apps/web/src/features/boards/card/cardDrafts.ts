@@ -12,7 +12,7 @@ export type DraftField = 'description' | 'comment' | 'item'
 
 interface CardDraft {
   text: string
-  /** What stood there when it was begun. */
+  /** The text when it was begun. */
   from?: string
   /** What is on its way. */
   sent?: string

@@ -1,7 +1,7 @@
 import type { Board, CardDetail } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
 
-/** What the signed-in user may do with a card. Whoever can open it may read and comment. */
+/** The signed-in user's rights for a card. Everybody who can open it may read and comment. */
 export interface CardRights {
   edit: boolean
   /** Assignees tick and move their own cards on boards that they cannot edit. */

@@ -10,7 +10,7 @@ interface BoardFilterBarProps {
   detail: BoardDetail
   filter: CardFilter
   onFilter: (filter: CardFilter) => void
-  /** Whether the calendar stands in place of the columns. */
+  /** Whether the calendar is shown instead of the columns. */
   calendar: boolean
   onToggleCalendar: () => void
 }

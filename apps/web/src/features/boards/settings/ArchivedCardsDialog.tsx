@@ -17,7 +17,7 @@ interface ArchivedCardsDialogProps {
   onClose: () => void
 }
 
-/** The cards that were put away, with the way back. */
+/** The archived cards, with buttons that restore them. */
 export function ArchivedCardsDialog({ detail, onOpen, onClose }: ArchivedCardsDialogProps) {
   const { t } = useI18nNamespace('boards')
   const { data: archive, error, refetch } = useArchivedCards(detail.board.id, true)

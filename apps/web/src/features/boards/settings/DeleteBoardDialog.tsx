@@ -16,7 +16,7 @@ interface DeleteBoardDialogProps {
   onDeleted: () => void
 }
 
-/** Deletes a board for whoever types its name. */
+/** Deletes a board after its name was typed. */
 export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: DeleteBoardDialogProps) {
   const { t } = useI18nNamespace('boards')
   const { toast } = useToast()

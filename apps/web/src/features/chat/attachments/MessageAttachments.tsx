@@ -29,7 +29,7 @@ export interface MessageAttachmentsProps {
   pollHandlers?: PollHandlers
 }
 
-/** Everything that stands under the text of a message. */
+/** Everything that is shown under the text of a message. */
 export function MessageAttachments({
   attachments,
   embeds = [],

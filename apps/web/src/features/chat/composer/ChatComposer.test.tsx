@@ -107,7 +107,7 @@ test('a message refused by slow mode returns to the empty box with its reply', a
   expect(items()).toEqual([])
 })
 
-test('a refused text returns without taking the focus from whoever writes elsewhere by then', async () => {
+test('a refused text returns without taking the focus from a user who writes elsewhere by then', async () => {
   let refuse!: (error: Error) => void
   createMessage.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)))
   render(<Conversation />)

@@ -70,7 +70,7 @@ export interface ChatComposerProps {
   ref?: Ref<ChatComposerHandle>
 }
 
-/** Where messages of a conversation are written. Mounted anew for every conversation. */
+/** The message box of a conversation. Mounted again for every conversation. */
 export function ChatComposer({
   channelId,
   channelName,
@@ -172,7 +172,7 @@ export function ChatComposer({
     insertText: draft.insert,
   }))
 
-  /** Gives back a text that was refused, unless the box is gone or has something new in it. */
+  /** Puts a refused text back, unless the box is gone or has a new text. */
   function restore(written: ComposerDraft, target: ReplyTarget | null): boolean {
     if (!area.current || draft.latest.current.text || latestReply.current) return false
     draft.write(written.text, { map: written.map, caret: written.text.length, focus: isStillIn(area.current) })

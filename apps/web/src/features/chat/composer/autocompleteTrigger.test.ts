@@ -22,7 +22,7 @@ test.each([
   expect(trigger && trigger.kind + trigger.query).toBe(found)
 })
 
-test('a suggestion takes the place of what was typed, with one space behind it', () => {
+test('a suggestion replaces the typed text, with one space after it', () => {
   expect(insertCompletion('selam @al nasılsın', { start: 6, end: 9 }, '@Ali Veli')).toEqual({
     text: 'selam @Ali Veli nasılsın',
     caret: 16,

@@ -1,9 +1,9 @@
-/** What stands before the caret and asks for suggestions. */
+/** The text before the caret that asks for suggestions. */
 export interface AutocompleteTrigger {
   kind: '/' | '@' | '#' | ':'
   /** What was typed after the character. */
   query: string
-  /** Where the character stands. */
+  /** The place of the character. */
   start: number
   /** The caret. */
   end: number

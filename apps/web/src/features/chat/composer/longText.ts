@@ -2,7 +2,7 @@
 export interface LongText {
   /** All of it. */
   text: string
-  /** The part of it that stands in the message box, which holds only so much. */
+  /** The part for the message box, whose length is limited. */
   inBox: string
 }
 

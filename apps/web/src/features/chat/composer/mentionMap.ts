@@ -1,6 +1,6 @@
 /**
- * People write and edit names, the server keeps identifiers. A mention map holds, for each name that was picked, the
- * markup it stands for; what was only typed stays text.
+ * People write and edit names, the server stores identifiers. A mention map contains the markup for each name that was
+ * picked; names that were only typed stay text.
  */
 import type { Snowflake } from '@kelva/contract/records'
 

@@ -18,7 +18,7 @@ function isWritingElsewhere(): boolean {
   return isEditableElement(field) && field !== lastOpened && !field?.closest('[role="dialog"]')
 }
 
-/** Whether a late answer may move the focus out of `place`: whoever has gone on to another field is left there. */
+/** Whether a late answer may move the focus out of `place`: it must not if the user has moved to another field. */
 export function isStillIn(place: Element | null): boolean {
   const field = document.activeElement
   return !isEditableElement(field) || (place?.contains(field) ?? false)

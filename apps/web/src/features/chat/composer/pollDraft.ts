@@ -4,7 +4,7 @@ import { toLowerTr } from '@kelva/shared/folding'
 export const POLL_DURATIONS = [1, 4, 8, 24, 72, 168] as const
 
 export interface PollRow {
-  /** Names the row for as long as it lives, wherever it stands. */
+  /** The row's identity, which stays the same wherever the row is. */
   key: number
   text: string
   emoji: string | null

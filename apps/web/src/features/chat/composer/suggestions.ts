@@ -16,7 +16,7 @@ import type { SlashCommandName } from './slashCommands'
 export interface Suggestion extends AutocompleteItem {
   /** What goes into the draft. */
   insert: string
-  /** What that stands for when the message is sent. */
+  /** Its markup when the message is sent. */
   markup?: string
 }
 

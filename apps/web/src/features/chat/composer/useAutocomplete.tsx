@@ -27,7 +27,7 @@ export function useAutocomplete(
   const { t } = useI18nNamespace('chat')
   const { text, caret } = draft
   const [highlight, setHighlight] = useState({ text: '', index: 0 })
-  /** Where the caret stood when the list was closed; it stays closed until the caret moves. A stored draft opens none. */
+  /** The caret's place when the list was closed; it stays closed until the caret moves. A stored draft opens none. */
   const [closedAt, setClosedAt] = useState<number | null>(caret)
   const [isWriting, setIsWriting] = useState(false)
 

@@ -49,7 +49,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
   return {
     slowmodeEndsAt,
 
-    /** `written` is what stood in the box, from which `content` was made. */
+    /** `written` is the text of the box from which `content` was made. */
     async sendText(
       content: string,
       written: ComposerDraft,

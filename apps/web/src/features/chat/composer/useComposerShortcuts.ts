@@ -19,7 +19,7 @@ export function useComposerShortcuts(
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.defaultPrevented || !(event.ctrlKey || event.metaKey) || event.altKey) return
       if (event.target !== area.current && isEditableEventTarget(event)) return
-      // A dialog stands in front of the composer.
+      // A dialog is in front of the composer.
       if (
         event.target instanceof Element &&
         event.target.closest('[role="dialog"]')?.contains(area.current) === false

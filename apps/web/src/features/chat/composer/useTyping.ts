@@ -29,7 +29,7 @@ export function useTypingNames(channelId: Snowflake, communityId: Snowflake | un
   )
 }
 
-/** Tells the others that the user is writing, but not at every key. */
+/** Reports to the others that the user is writing, but not at every key. */
 export function useTypingSignal(channelId: Snowflake) {
   const last = useRef(0)
   return {

@@ -22,7 +22,7 @@ const ROWS_AT_ONCE = 60
 export function DmHome() {
   const { t } = useI18nNamespace('social')
   useNewMessageAddress()
-  // Most visits go on to a conversation.
+  // Most visits continue to a conversation.
   useEffect(ChatView.preload, [])
   const conversations = useGatewayStore((state) => state.privateChannels)
   const users = useGatewayStore((state) => state.users)
@@ -111,7 +111,7 @@ function Entries({ conversations, onClose }: EntriesProps) {
   )
 }
 
-/** An address may ask for a new message. It asks once: neither a reload nor the way back opens the dialog again. */
+/** An address may ask for a new message, but only once: neither a reload nor the back button opens the dialog again. */
 function useNewMessageAddress() {
   const [query, setQuery] = useSearchParams()
   const isAsked = query.get('new') === '1'

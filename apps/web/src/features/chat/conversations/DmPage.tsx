@@ -18,8 +18,8 @@ export function DmPage() {
   const isReady = useGatewayStore((store) => store.ready)
   const conversation = useGatewayStore((store) => store.privateChannels[channelId])
 
-  // A conversation that disappears while it is shown was closed, perhaps on another device. Only opening its address
-  // once more reopens it.
+  // A conversation that disappears while it is shown was closed, perhaps on another device. It is reopened only when
+  // its address is opened again.
   const [seen, setSeen] = useState<string | null>(null)
   const address = `${channelId} ${visit}`
   if (conversation && seen !== address) setSeen(address)

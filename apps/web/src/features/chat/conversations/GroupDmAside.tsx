@@ -17,7 +17,7 @@ interface GroupDmAsideProps {
   title: string
 }
 
-/** A group's name and picture, its people, and the ways in and out. */
+/** A group's name and picture, its people, and the buttons to invite and to leave. */
 export function GroupDmAside({ conversation, title }: GroupDmAsideProps) {
   const { t } = useI18nNamespace('social')
   const { requestClose, dialog } = useCloseDm()

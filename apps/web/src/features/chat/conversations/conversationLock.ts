@@ -25,7 +25,7 @@ export function conversationLock({ conversation, other, relationship, refused }:
 
 const isRefused = ({ local, errorCode }: MessageRecord) => local === 'failed' && errorCode === 'FORBIDDEN'
 
-/** The latest message written here that the server refused to deliver; null when none stands refused. */
+/** The latest message written here that the server refused to deliver; null when there is none. */
 export function selectRefused({ channels, outbox }: MessageState, channelId: string): MessageRecord | null {
   return outbox[channelId]?.findLast(isRefused) ?? channels[channelId]?.items.findLast(isRefused) ?? null
 }

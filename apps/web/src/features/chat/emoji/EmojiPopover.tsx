@@ -66,7 +66,7 @@ export function EmojiPopover({
   const place = useRef({ anchor, anchorPart })
   // The caller may drop the anchor at once, but the closing layer still returns the focus to it.
   if (open) place.current = { anchor, anchorPart }
-  // Measured whenever the layer asks: the anchor may scroll or be drawn again.
+  // Measured whenever the layer asks: the anchor may scroll or be rendered again.
   const trigger = useRef({
     getBoundingClientRect: () => anchorRect(place.current.anchor, place.current.anchorPart),
     get contextElement() {

@@ -1,4 +1,4 @@
-/** Where a popover stands that belongs to a part of an element, or to an element with little room around it. */
+/** The place of a popover that belongs to a part of an element, or to an element with little room around it. */
 import type { LayerAlign, LayerSide } from '@kelva/ui'
 
 export interface PartRect {
@@ -13,8 +13,8 @@ const PICKER = { width: 420, height: 452 }
 const MARGIN = 8
 
 /**
- * The place of a part inside an element, relative to it. The part itself may leave the page when a row is drawn again; the
- * spot stays.
+ * The place of a part inside an element, relative to it. The part itself may be removed when a row renders again; its
+ * place stays.
  */
 export function partRect(element: Element, part: Element | null | undefined): PartRect | undefined {
   if (!part || part === element || !element.contains(part)) return undefined
@@ -24,7 +24,7 @@ export function partRect(element: Element, part: Element | null | undefined): Pa
   return { x: x - outer.x, y: y - outer.y, width, height }
 }
 
-/** The rectangle of an anchor, or of a spot inside it, as far as it lies in the window. */
+/** The visible rectangle of an anchor, or of a spot inside it. */
 export function anchorRect(element: Element | null, part?: PartRect): DOMRect {
   if (!element) return new DOMRect()
   const outer = element.getBoundingClientRect()

@@ -8,7 +8,7 @@ export interface GifResult {
   id: string
   title: string
   previewUrl: string
-  /** Of the preview, when they are known. */
+  /** The width of the preview, when it is known. */
   width?: number
   height?: number
   /** Sent as the message. */

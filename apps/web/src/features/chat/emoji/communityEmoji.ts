@@ -50,8 +50,8 @@ function sectionOf({ id, name, emojis, member }: StoredCommunity, lockedHere: bo
 }
 
 /**
- * One section for each community that has emoji, the current one first. In a channel where the user may not use those of
- * other communities, these are locked. Threads are asked for by their parent channel.
+ * One section for each community that has emoji, the current one first. In a channel where the user may not use those
+ * of other communities, these are locked. For a thread, pass its parent channel.
  */
 export function selectCommunityEmoji(
   state: GatewayState,

@@ -99,7 +99,7 @@ test('emoji of other communities and other roles are locked where they are not a
 
   expect(locks('5', '61')).toEqual(['c:1', 'c:2 locked', 'c:3 locked'])
   expect(locks()).toEqual(['c:3', 'c:1', 'c:2 locked'])
-  // A message that arrives must not build thousands of entries anew.
+  // A message that arrives must not create thousands of entries again.
   const before = offered('5', '61')
   apply('CHANNEL_UPDATE', channelOf('5', '61', { lastMessageId: '999' }))
   expect(offered('5', '61')[0]).toBe(before[0])

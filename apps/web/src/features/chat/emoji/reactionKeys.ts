@@ -1,7 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import type { PickedEmoji } from '@kelva/ui'
 
-/** Before the identifier of a community emoji, where it stands among the dataset's own identifiers. */
+/** The prefix of a community emoji's identifier among those of the dataset. */
 export const COMMUNITY_EMOJI_PREFIX = 'c:'
 
 export type ReactionEmoji = { native: string } | { native?: undefined; name: string; id: Snowflake }

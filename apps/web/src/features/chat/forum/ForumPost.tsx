@@ -17,7 +17,7 @@ interface ForumPostProps {
   activity: string | null
 }
 
-/** One post in the list of a forum. Drawn again only when the post itself changes. */
+/** One post in the list of a forum. Rendered again only when the post itself changes. */
 export const ForumPost = recordRow(function ForumPost({ communityId, forum, post, layout, activity }: ForumPostProps) {
   const { id, name, preview, appliedTags, messageCount, archived, locked, me, ownerId } = post
   const owner = useGatewayStore((state) => state.users[ownerId])

@@ -36,7 +36,7 @@ export interface ForumPostListProps {
   forum: Channel
 }
 
-/** A forum channel: its posts, and the way to a new one. Give it the forum's id as key. */
+/** A forum channel: its posts, and the button for a new one. Give it the forum's id as key. */
 export function ForumPostList({ communityId, forum }: ForumPostListProps) {
   const { t } = useTranslation('threads')
   const members = useMembersAside()

@@ -46,7 +46,7 @@ export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }:
     }
   }, [forum.id, uploadKey])
 
-  /** Waits for the post together with whoever looks at it. */
+  /** Reports the progress of the post to the component that shows it. */
   async function follow(post: Promise<Thread>) {
     setIsSending(true)
     const thread = await post.catch(() => null)
@@ -83,7 +83,7 @@ export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }:
     isSending,
     send(draft: ForumDraft, uploads: readonly PendingUpload[]) {
       if (underWay.has(forum.id)) return
-      /** Tells the end of the post, unless somebody else has signed in meanwhile. */
+      /** Reports the result of the post, unless somebody else has signed in meanwhile. */
       const end = (settle: () => void) => {
         if (underWay.get(forum.id) !== sent) return
         underWay.delete(forum.id)

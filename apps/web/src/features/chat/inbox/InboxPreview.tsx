@@ -59,7 +59,7 @@ function MentionPreview({ item, jump }: { item: InboxMention; jump: ReactNode })
   )
 }
 
-/** Runs a change whose entry has left the list already; a failure is told and asks for the list again. */
+/** Runs a change whose entry has left the list already; after a failure it reports that and reads the list again. */
 function useListChange() {
   const { toast } = useToast()
   const errorText = useApiErrorText()
@@ -143,7 +143,7 @@ function UnreadPreview({ tab, item, jump }: { tab: 'unread' | 'threads'; item: I
   )
 }
 
-/** Stands in the preview's place while nothing is chosen. */
+/** Shown instead of the preview while nothing is chosen. */
 export function PreviewPlaceholder({ isLoading }: { isLoading: boolean }) {
   const { t } = useTranslation('notifications')
   return isLoading ? <Skeleton h={120} r={12} className="inbox-preview-wait" /> : <p>{t('inbox.pick')}</p>

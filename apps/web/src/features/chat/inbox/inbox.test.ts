@@ -48,7 +48,7 @@ test.each<[InboxChannel, string | null, string, string, string]>([
   [thread, '1', '/c/1/5/threads/8', 'taktik', 'taktik · #oyun · Kuzey'],
   [channel, '1', '/c/1/5/70', '#oyun', '#oyun · Kuzey'],
   [conversation, null, '/messages/9', 'Ada, Can', 'inbox.dm'],
-])('where a message stands: %o', (place, communityId, path, title, line) => {
+])('the place of a message: %o', (place, communityId, path, title, line) => {
   const community = communityId
     ? { id: communityId, name: 'Kuzey', iconUrl: null, iconArt: null, verified: false }
     : null

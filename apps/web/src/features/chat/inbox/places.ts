@@ -1,4 +1,4 @@
-/** Where messages stand, in words and as addresses. */
+/** The places of messages, as texts and as addresses. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { joinFacts } from '@kelva/shared/writingDirection'
@@ -19,7 +19,7 @@ type Place = Pick<InboxChannelItem, 'channel' | 'community'>
 const pathOfThread = (communityId: Snowflake, { id, parentId, type }: InboxChannel): string | null =>
   isThread({ type }) && parentId ? threadPath(communityId, parentId, id) : null
 
-/** The way to a message. */
+/** The address of a message. */
 export function messagePath(
   message: { id: Snowflake; channelId: Snowflake; communityId: Snowflake | null },
   channel: InboxChannel,
@@ -31,7 +31,7 @@ export function messagePath(
   return thread ? { path: thread, state } : { path: `/c/${communityId}/${channelId}/${message.id}` }
 }
 
-/** The way to a conversation. */
+/** The address of a conversation. */
 function channelPath({ channel, community }: Place): string {
   if (!community) return `/messages/${channel.id}`
   return pathOfThread(community.id, channel) ?? `/c/${community.id}/${channel.id}`
@@ -50,7 +50,7 @@ export function inboxChannelTitle({ type, name, recipients }: InboxChannel, t: T
   return isThread({ type }) ? name : `#${name}`
 }
 
-/** Where a conversation stands. */
+/** The text for the place of a conversation. */
 export function inboxPlaceText({ channel, community }: Place, t: TFunction): string {
   if (!community) return t('inbox.dm')
   const parent = isThread(channel) && channel.parentName ? `#${channel.parentName}` : null

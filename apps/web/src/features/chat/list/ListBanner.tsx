@@ -22,7 +22,7 @@ interface ListBannerProps {
   onMarkRead: () => void
 }
 
-/** What lies over the end of the list: the way to new messages, to unread ones, or back to the present. */
+/** The button over the end of the list: to new messages, to unread ones, or back to the newest. */
 export function ListBanner({
   messages,
   meId,

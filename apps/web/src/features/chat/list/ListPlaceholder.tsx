@@ -8,7 +8,7 @@ import { ChatSkeleton } from '../rows/ChatSkeleton'
 
 const SKELETON_ROWS = 8
 
-/** Stands in the place of the messages until the first page is there. */
+/** Shown instead of the messages until the first page is loaded. */
 export function ListPlaceholder({ channelId, failed }: { channelId: Snowflake; failed: boolean }) {
   const { t } = useI18nNamespace('chat')
   const { isBusy, run } = useOneAtATime()

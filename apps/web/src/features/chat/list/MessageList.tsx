@@ -58,7 +58,7 @@ export interface MessageListProps {
   locale: LocaleCode
   nameOf: (userId: Snowflake | null | undefined) => string
   onMarkRead: () => void
-  /** Stands at the beginning of the history in place of the usual greeting. */
+  /** Shown at the beginning of the history instead of the usual greeting. */
   welcome?: ReactNode
   /** A message to show; `jumpKey` tells one wish from the next for the same message. */
   jumpTo?: Snowflake
@@ -125,11 +125,11 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   })
 
   const isAtPresent = atBottom && !shown?.hasMoreAfter
-  // Whoever is at the end all day needs no more than the latest messages, and the unread ones that they have not seen.
+  // A reader who is at the end all day needs only the latest messages, and the unread ones that they have not seen.
   const isEditing = props.editingId !== null
   useEffect(() => {
     if (isEditing) return
-    // Whoever is away gets a marker when they come back. Until then the server's counts.
+    // People who are away get a marker when they come back. Until then the server's counts.
     const lastRead = useGatewayStore.getState().readStates[channelId]?.lastReadMessageId ?? null
     useMessageStore.getState().shorten(channelId, lastReadId(messages, (dividerSeen ? null : readMarker) ?? lastRead))
   }, [channelId, messages, isEditing, dividerSeen, readMarker])
@@ -215,7 +215,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           shown.hasMoreAfter ? (
             <ChatSkeleton count={3} />
           ) : (
-            // The unread banner must not lie over the newest message.
+            // The unread banner must not cover the newest message.
             <div className={firstUnread && !dividerSeen ? 'chat-list-end has-banner' : 'chat-list-end'} />
           )
         }

@@ -15,7 +15,7 @@ vi.mock('../messages/api')
 
 const CHANNEL = serverMessage(1).channelId
 
-test('a jump leads to the message at which the list opened as often as it is asked for, and highlights it each time', async () => {
+test('a jump leads to the message at which the list opened as often as it is requested, and highlights it each time', async () => {
   vi.useFakeTimers()
   const window = [1, 2, 3].reduce<MessageWindow>(
     (current, number) => applyIncomingMessage(current, serverMessage(number)),

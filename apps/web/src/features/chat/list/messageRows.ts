@@ -3,7 +3,7 @@
 import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 
-/** Messages of one author closer than this stand under one name. */
+/** Messages of one author closer than this share one name. */
 const GROUP_MS = 420_000
 
 export interface MessageRowModel {
@@ -36,7 +36,7 @@ export function continuesPrevious(previous: MessageRecord, message: MessageRecor
 
 const builtRows = new WeakMap<MessageRecord, { previous: MessageRecord | undefined; row: MessageRowModel }>()
 
-/** A message whose row would look the same keeps its row, so that only what changed is drawn again. */
+/** A message whose row would look the same keeps its row object, so that only changed rows are rendered again. */
 export function buildMessageRows(messages: readonly MessageRecord[], firstUnread: Snowflake | null): MessageRowModel[] {
   return messages.map((msg, index) => {
     const previous = messages[index - 1]
@@ -68,7 +68,7 @@ export function firstUnreadId(
   return first?.id ?? null
 }
 
-/** Whether a window begins after the marker, so that unread messages may stand before it. */
+/** Whether a window begins after the marker, so that there may be unread messages before it. */
 export function beginsUnread(messages: readonly MessageRecord[], marker: Snowflake | null): boolean {
   const first = messages[0]
   return marker !== null && !!first && !first.local && compareIdStrings(first.id, marker) > 0

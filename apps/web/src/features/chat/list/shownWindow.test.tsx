@@ -53,7 +53,7 @@ test('if a busy server refuses a page, the rows live on meanwhile, and it comes 
   expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3', 'mesaj 4', 'orada mısınız'])
 })
 
-test('whoever may no longer read a conversation does not keep it on the screen', async () => {
+test('people who may no longer read a conversation do not keep it on the screen', async () => {
   const shown = await loseSession(new ApiError(403, 'FORBIDDEN', ''))
   expect(shown.current).toBeUndefined()
   await act(() => vi.advanceTimersByTimeAsync(60_000))

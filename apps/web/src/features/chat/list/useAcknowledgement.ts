@@ -10,7 +10,7 @@ const READING_MS = 500
  */
 export function useAcknowledgement(channelId: Snowflake, newestId: Snowflake | null): void {
   const attention = useAttention()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: looking again starts the wait anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: looking again restarts the wait
   useEffect(() => {
     if (!newestId) return
     const timer = setTimeout(() => {

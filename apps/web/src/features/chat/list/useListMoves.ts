@@ -24,7 +24,7 @@ interface ListMovesOptions {
   /** The channel's own window, and the one that is drawn. */
   window: MessageWindow | undefined
   shown: MessageWindow | undefined
-  /** Tells one opening of the list from the next. */
+  /** The identity of one opening of the list. */
   identity: string | null
   rows: readonly MessageRowModel[]
   /** A message to show; `jumpKey` tells one wish from the next for the same message. */

@@ -13,9 +13,9 @@ interface ScrollTracking {
   /** The element around the scroller. */
   frame: RefObject<HTMLElement | null>
   channelId: Snowflake
-  /** Changes when the scroller is built anew. */
+  /** Changes when the scroller is mounted again. */
   identity: string | null
-  /** Another marker brings another divider, which may stand in sight without a scroll. */
+  /** Another marker brings another divider, which may be visible without a scroll. */
   readMarker: Snowflake | null
   onDividerSeen: () => void
   /** Gets the message in the middle of the view; null at the end. */

@@ -18,8 +18,8 @@ export function useShownWindow(channelId: Snowflake) {
 }
 
 /**
- * Fills the window when there is none: with the newest page, unless the reader has older messages on the screen, which a
- * lost connection must not take away. A page that does not come is asked for again.
+ * Loads the newest page when there is no window, unless the reader has older messages on the screen, which a lost
+ * connection must not remove. A page that does not come is requested again.
  */
 export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undefined, isReading: boolean) {
   const isMissing = !window || window.status === 'idle'

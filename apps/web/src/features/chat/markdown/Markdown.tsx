@@ -9,7 +9,7 @@ export interface MarkdownProps {
   content?: string
   /** A parsed document, in place of `content`. */
   ast?: MarkdownBlock[]
-  /** Stands at the end of the last block, such as the mark of an edited message. */
+  /** Shown at the end of the last block, such as the mark of an edited message. */
   trailing?: ReactNode
   /** Never draws emoji large. */
   inline?: boolean

@@ -154,7 +154,7 @@ function BareLink({ url }: { url: string }) {
   )
 }
 
-/** A link whose text may say anything, so the way out is guarded. */
+/** A link whose text may say anything, so the user is asked before it opens. */
 function NamedLink({ url, children }: { url: string; children: ReactNode }) {
   const { openLink } = useMarkdownEnv()
   if (!isAllowedLinkUrl(url)) return children

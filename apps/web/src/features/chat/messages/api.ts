@@ -3,7 +3,7 @@ import { MESSAGE_PAGE_SIZE } from '../../../core/messages/window'
 import { api, path } from '../../../core/server/api'
 import { unlessGone } from '../../../core/server/unlessGone'
 
-/** Where a page of history lies; without any of these it is the newest. */
+/** The position of a page of history; without any of these it is the newest. */
 export interface PagePosition {
   around?: Snowflake
   before?: Snowflake

@@ -8,8 +8,8 @@ import { useMessageStore } from './messageStore'
 vi.mock('./api')
 
 /**
- * A conversation under a network that cuts, delays and reorders: whatever happens, the window shows what the server has,
- * and every message written is either there or stands failed in the list. One seed is one run, so a failure repeats.
+ * A conversation under a network that cuts, delays and reorders: whatever happens, the window shows the server's state,
+ * and every written message is either there or marked as failed. One seed is one run, so a failure repeats.
  */
 const RUNS = 300
 const STEPS = 60
@@ -58,7 +58,7 @@ function createServer() {
   }
 
   const server = {
-    /** Of every message that ever arrived, deleted ones included. */
+    /** The nonces of every message that ever arrived, including deleted ones. */
     nonces: new Set<string>(),
     events,
     steps,

@@ -98,7 +98,7 @@ describe('pages', () => {
     expect(shown().firstItemIndex + 300).toBe(end)
   })
 
-  test('a jump drops the older page on its way, and paging goes on', async () => {
+  test('a jump drops the older page that is being loaded, and paging continues', async () => {
     await showLatest(serverMessages(351, 400))
     const older = hold(server.fetchMessages)
     const loading = store().loadBefore(CHANNEL)
@@ -160,7 +160,7 @@ describe('sending', () => {
   test.each([
     ['the answer first', true],
     ['the event first', false],
-  ])('%s: the message stands there once and keeps its row', async (_, answerFirst) => {
+  ])('%s: the message is there once and keeps its row', async (_, answerFirst) => {
     await showLatest(serverMessages(1, 2))
     const posted = hold(server.createMessage)
     const sending = send('selam')
@@ -213,7 +213,7 @@ describe('sending', () => {
     expect(ids()).toEqual([1, 2, 3])
   })
 
-  test('a message that fails after a jump waits for the way back', async () => {
+  test('a message that fails after a jump is shown when the newest messages are', async () => {
     await showLatest(serverMessages(351, 400))
     const posted = hold(server.createMessage)
     const sending = send('yolda')

@@ -83,7 +83,7 @@ export interface MessageStore extends MessageState {
   /** `asked` is the newest page, when somebody has asked for it already. */
   loadLatest(channelId: Snowflake, asked?: Promise<ServerMessage[]>): Promise<void>
   loadAround(channelId: Snowflake, messageId: Snowflake): Promise<void>
-  /** Asks once more for the page that could not be loaded. */
+  /** Requests the page again that could not be loaded. */
   loadAgain(channelId: Snowflake): Promise<void>
   loadBefore(channelId: Snowflake): Promise<void>
   loadAfter(channelId: Snowflake): Promise<void>
@@ -626,7 +626,7 @@ findWritersBy((id) => useMessageStore.getState().authors[id])
 // Here and not with the gateway's events: a message can be sent before any chat was shown.
 onAccountChange(() => {
   const store = useMessageStore.getState()
-  // Whoever comes back after an expired session finds the messages that were not sent.
+  // People who come back after an expired session find the messages that were not sent.
   if (useSessionStore.getState().me) store.reset()
   else store.invalidateAll()
 })

@@ -23,7 +23,7 @@ interface ChannelLoads {
 
 const fillsAfresh = (mode: PageMode) => mode === 'latest' || mode === 'around'
 
-/** Keeps track of the pages on their way, so that late answers are told apart and nothing that happens meanwhile is lost. */
+/** Keeps track of the pages being loaded, so that late answers are recognised and events meanwhile are not lost. */
 export function createPageLoads() {
   const channels = new Map<Snowflake, ChannelLoads>()
 
@@ -68,14 +68,14 @@ export function createPageLoads() {
       return true
     },
 
-    /** Gives up a failed load; false when nobody waits for it any more. */
+    /** Ends a failed load; false when nobody waits for it any more. */
     fail: (channelId: Snowflake, load: PageLoad): boolean => channels.get(channelId)?.open.delete(load) ?? false,
 
     /** Whether a page around some message is on its way. */
     isJumping: (channelId: Snowflake): boolean =>
       [...(channels.get(channelId)?.open ?? [])].some(({ mode }) => mode === 'around'),
 
-    /** Gives up the page around some message; its answer comes too late. */
+    /** Cancels the load of the page around some message; its answer would come too late. */
     endJump(channelId: Snowflake): void {
       const open = channels.get(channelId)?.open
       for (const load of open ?? []) if (load.mode === 'around') open!.delete(load)

@@ -163,7 +163,7 @@ export interface OutgoingMessage {
   attachments?: Attachment[]
 }
 
-/** The copy that stands in the list until the server has confirmed the message. */
+/** The copy in the list until the server has confirmed the message. */
 export function buildPendingMessage(message: OutgoingMessage, now: Date = new Date()): MessageRecord {
   const { channelId, communityId, author, body, reference = null, attachments = [] } = message
   return {

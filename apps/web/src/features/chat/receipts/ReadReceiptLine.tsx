@@ -3,7 +3,7 @@ import { Tooltip } from '@kelva/ui'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
-/** Stands under the last own message that somebody has read. */
+/** Shown under the last own message that somebody has read. */
 export function ReadReceiptLine({ readers, group }: { readers: readonly Snowflake[]; group: boolean }) {
   const { t } = useI18nNamespace('chat')
   const names = useGatewayStore(({ users }) =>

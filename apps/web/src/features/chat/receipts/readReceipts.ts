@@ -64,7 +64,7 @@ export async function loadReadReceipts(channelId: Snowflake): Promise<void> {
   }
 }
 
-/** The own message under which the readers are shown: the newest that was read, unless somebody has answered since. */
+/** The own message that shows its readers: the newest that was read, unless somebody has answered since. */
 export function receiptPlacement(
   messages: readonly MessageRecord[],
   meId: Snowflake | null,

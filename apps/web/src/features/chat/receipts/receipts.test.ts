@@ -13,7 +13,7 @@ test.each([
   ['past an event at the end', [own(1), own(2, { type: 'SYSTEM_PIN', author: OTHER })], read(2), 1],
   ['nothing once somebody has answered', [own(1), toMessageItem(serverMessage(2))], read(2), null],
   ['nothing that was not read', [own(5)], read(2), null],
-])('readers stand under %s', (_, messages, byUser, number) => {
+])('readers are shown under %s', (_, messages, byUser, number) => {
   const placement = receiptPlacement(messages, ME.id, byUser)
   expect(placement).toEqual(number && { messageId: serverMessage(number).id, readers: [OTHER.id] })
 })

@@ -1,6 +1,6 @@
 import { Skeleton } from '@kelva/ui'
 
-/** Stands in the place of messages that are on their way. */
+/** Shown instead of messages that are being loaded. */
 export function ChatSkeleton({ count = 6 }: { count?: number }) {
   return (
     <div className="chat-skeleton" aria-hidden="true">

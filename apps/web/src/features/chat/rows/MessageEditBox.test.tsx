@@ -36,7 +36,7 @@ test('an edit that is refused after its writer went on to another message is not
   expect(edit).toHaveBeenCalledExactlyOnceWith(null)
 })
 
-test('an editor that is opened anew begins with the text of now, whatever another device has made of it', () => {
+test('an editor that is opened again begins with the present text, also after a change on another device', () => {
   const saveEdit = vi.fn(async () => true)
   const view = render(<p />)
   const open = (content: string) => {

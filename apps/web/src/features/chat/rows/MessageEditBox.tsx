@@ -67,7 +67,7 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
     if (content === message.content) return close()
     if (!(await run(() => actions.saveEdit(message, content)))) return
     editDrafts.delete(message.id)
-    // The writer may have gone on to another message, whose editor stays open.
+    // The writer may have opened the editor of another message, which stays open.
     if (area.current) actions.edit(null)
   }
 

@@ -30,7 +30,7 @@ export interface MessageRowProps {
   nameOf: NameOf
 }
 
-/** One entry of the message list. Drawn again only when one of its properties changes. */
+/** One entry of the message list. Rendered again only when one of its props changes. */
 export const MessageRow = recordRow(function MessageRow(props: MessageRowProps) {
   useToday()
   return (

@@ -32,7 +32,7 @@ export function CrosspostSourceLine({ source }: { source: CrosspostSource }) {
   )
 }
 
-/** The moment of the film at which a message was written; beside the player it leads there. */
+/** The moment of the film at which a message was written; beside the player it seeks there. */
 export function FilmStamp({ ms }: { ms: number }) {
   const { t } = useI18nNamespace('chat')
   const stamp = useContext(MediaStampContext)

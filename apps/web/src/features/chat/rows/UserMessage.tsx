@@ -210,7 +210,7 @@ function Attachments({ message, rights, props, actions }: PartProps & { props: M
   )
 }
 
-/** Under an announcement: the way to those who follow the channel. */
+/** Under an announcement: the button that publishes it to the followers of the channel. */
 function PublishArea({ message, rights, actions }: PartProps) {
   const { t } = useI18nNamespace('chat')
   if (message.flags & MessageFlags.CROSSPOSTED) {

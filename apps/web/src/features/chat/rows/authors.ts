@@ -22,7 +22,7 @@ export interface AuthorBadge {
   tone: BadgeTone
 }
 
-/** The highest role that stands apart in the member list and lets its holder moderate. */
+/** The highest role that is listed separately in the member list and lets its holder moderate. */
 export function moderatorBadge(roles: Roles, roleIds: readonly Snowflake[]): AuthorBadge | null {
   const role = highestRole(
     roles,

@@ -10,14 +10,14 @@ export interface EditDraft {
 }
 
 /**
- * What was typed into message editors. A row that is scrolled out of view leaves the page, and a change may be refused
- * after its writer has gone on to something else; the text must not go with them.
+ * The texts of open message editors. A row is removed when it is scrolled out of view, and a change may be refused
+ * after its author has moved on; the text must survive both.
  */
 export const editDrafts = new Map<Snowflake, EditDraft>()
 
 let opened: Snowflake | null = null
 
-/** Tells the editor of the message that its author opens it now; it does not merely come back into view. */
+/** Marks that the author opens the editor of the message now; it does not merely come back into view. */
 export function announceEditor(messageId: Snowflake): void {
   opened = messageId
 }

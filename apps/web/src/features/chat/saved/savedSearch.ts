@@ -6,7 +6,7 @@ function foldSavedText(text: string): string {
   return toLowerTr(text).normalize('NFD').replace(/\p{M}/gu, '').replaceAll('ı', 'i')
 }
 
-/** Whether the search text stands in a saved message, its note, or the names around it. */
+/** Whether a saved message, its note, or the names around it contain the search text. */
 export function matchesSaved({ message, note, channel, community }: SavedItem, search: string): boolean {
   const wanted = foldSavedText(search.trim())
   if (!wanted) return true

@@ -4,7 +4,7 @@ import { type KeyboardEvent, useState } from 'react'
 import { openSearch } from '../../../core/frame/shellStores'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
-/** The way to the search from the header of a channel. What is typed here goes along. */
+/** The search field in the header of a channel. The typed text is taken along to the search. */
 export function ChannelSearchBox({ communityId }: { communityId: Snowflake }) {
   const { t } = useI18nNamespace('search')
   const { compact } = useTopbarContext()

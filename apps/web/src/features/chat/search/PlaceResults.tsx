@@ -37,7 +37,7 @@ export function PeopleResults({ hits, onOpen }: PlaceResultsProps<PersonHit>) {
   const { t } = useI18nNamespace('search')
   const { toast } = useToast()
   const errorText = useSocialErrorText()
-  /** Leads to the conversation for as long as the application has no profiles. */
+  /** Opens the conversation while the application has no profiles. */
   function openPerson({ id, username }: User) {
     if (hasPage('/u/0')) return onOpen(`/u/${encodeURIComponent(username)}`)
     openDm(id).then(

@@ -22,7 +22,7 @@ interface SearchFieldProps {
   isBusy: boolean
 }
 
-/** The search line. What it suggests stands apart, so that the filters between them stay in reach. */
+/** The search line. Its suggestions are rendered separately, so that the filters between them can be reached. */
 export function SearchField({ field, communityId, isBusy }: SearchFieldProps) {
   const { t } = useI18nNamespace('search')
   const community = useGatewayStore((state) => (communityId ? state.communities[communityId]?.name : undefined))

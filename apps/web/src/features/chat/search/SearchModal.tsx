@@ -12,7 +12,7 @@ import './search.css'
 const SEARCH_TABS = ['messages', 'people', 'communities', 'channels', 'files'] as const satisfies readonly SearchTab[]
 const SCOPES = ['community', 'dms', 'all'] as const satisfies readonly SearchScope[]
 
-/** Searches messages, people, communities, channels and files. Open for as long as it is mounted. */
+/** Searches messages, people, communities, channels and files. Open while it is mounted. */
 export function SearchModal() {
   const { t } = useI18nNamespace('search')
   const { query, communityId, tab, setOpen, setScope, setTab } = useSearchStore()

@@ -51,7 +51,7 @@ export interface EditedText {
   caret: number
 }
 
-/** Tells one token from another while the text changes elsewhere. */
+/** The identity of a token while the text changes elsewhere. */
 export const tokenId = ({ key, start }: FilterToken): string => `${key}:${start}`
 
 const keywordOf = (word: string): SearchKeyword | undefined => {
@@ -59,7 +59,7 @@ const keywordOf = (word: string): SearchKeyword | undefined => {
   return Object.hasOwn(SEARCH_KEYWORDS, name) ? SEARCH_KEYWORDS[name] : undefined
 }
 
-/** The filter whose value the caret stands in. A quoted value counts as finished. */
+/** The filter with the caret in its value. A quoted value counts as finished. */
 export function findFilterAtCaret(text: string, caret: number): FilterToken | null {
   const before = text.slice(0, caret)
   const [, word, value] = /(?:^|\s)(\p{L}+):([^\s"]*)$/u.exec(before) ?? []
@@ -74,7 +74,7 @@ export function findFilterAtCaret(text: string, caret: number): FilterToken | nu
   }
 }
 
-/** The form in which a channel stands in a search line; names with blanks need quotes, those with quotes the identifier. */
+/** A channel's name in the form of a search line; names with blanks need quotes, those with quotes the identifier. */
 export function channelFilterValue(id: Snowflake, name: string): string {
   return name.includes('"') ? `<#${id}>` : name
 }

@@ -76,7 +76,7 @@ interface HitPlace {
   communityId: Snowflake | null
 }
 
-/** The address at which a hit is shown in its conversation. */
+/** The address that shows a hit in its conversation. */
 export function searchHitPath({ messageId, channelId, communityId }: HitPlace, channels: HitChannels): string {
   const channel = channels[channelId]
   const community = communityId ?? channel?.communityId

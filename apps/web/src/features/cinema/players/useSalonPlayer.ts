@@ -23,7 +23,7 @@ export interface SalonPlayer extends FilmState {
 /** The film's position in ms, four times a second. */
 export const useFilmPosition = ({ readings }: SalonPlayer): number => useStore(readings, (state) => state.positionMs)
 
-/** How far this player is from where it should be, in ms; null while the film stands. */
+/** How far this player is from where it should be, in ms; null while the film is paused. */
 export const useFilmDrift = ({ readings }: SalonPlayer): number | null => useStore(readings, (state) => state.driftMs)
 
 /** Mounts the player that the salon's film needs and keeps it in step with the others. A shared screen needs none. */

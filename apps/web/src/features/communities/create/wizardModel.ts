@@ -45,7 +45,7 @@ export function validateIdentity(name: string, description: string): { name?: st
   }
 }
 
-/** The channel to which the first invite of a new community leads. */
+/** The channel of a new community's first invite. */
 export function readyInviteChannel({
   channels,
   systemChannelId,

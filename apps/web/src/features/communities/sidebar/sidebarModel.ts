@@ -66,7 +66,7 @@ export function sidebarModelSelector(
 
 export type DragKind = 'channel' | 'category'
 
-/** What lies under the dragged entry. */
+/** What is under the dragged entry. */
 export interface DropPlace {
   id: string
   type: DragKind | typeof ROOT

@@ -8,7 +8,7 @@ interface PickerRowProps {
   children: ReactNode
 }
 
-/** One choice of a picker from which several can be taken. */
+/** One option of a picker that allows several. */
 export function PickerRow({ isChosen, onToggle, children }: PickerRowProps) {
   return (
     <button type="button" className="board-pick" aria-pressed={isChosen} onClick={() => onToggle(!isChosen)}>

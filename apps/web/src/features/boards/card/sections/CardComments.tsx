@@ -20,7 +20,7 @@ interface CardCommentsProps {
   write: WriteCard
 }
 
-/** Everyone who can open the card may comment, also when it lies in the archive. */
+/** Everyone who can open the card may comment, also when it is archived. */
 export function CardComments({ card, communityId, people, canManage, write }: CardCommentsProps) {
   const { t } = useI18nNamespace('boards')
   const meId = useGatewayStore((state) => state.me?.id)

@@ -29,7 +29,7 @@ export interface CardUpload {
   cancel: AbortController
 }
 
-/** Every upload of the page: they go on when the dialog is closed, and stand there again when it comes back. */
+/** Every upload of the page: they continue when the dialog is closed, and are shown again when it comes back. */
 const useStore = create<{ uploads: readonly CardUpload[] }>()(() => ({ uploads: [] }))
 let lastId = 0
 

@@ -25,7 +25,7 @@ export function markSoundStarts(bytes: Uint8Array): void {
     at += lengthAt(bytes, at)
     const size = numberAt(bytes, at, bytes[at]! & (0xff >> lengthAt(bytes, at)))
     at += lengthAt(bytes, at)
-    // The pieces lie in these two, whose own length is not known while recording.
+    // The pieces are inside these two, whose own length is not known while recording.
     if (kind === SEGMENT || kind === CLUSTER) continue
     if (kind === SIMPLE_BLOCK) bytes[at + FLAGS_AT]! |= IS_START
     at += size

@@ -1,7 +1,7 @@
 /** The steps of a voice message, from the press of the button to its sending. Times are monotonic milliseconds. */
 
 export const MAX_VOICE_NOTE_S = 180
-/** A shorter press starts a recording that goes on by itself. */
+/** A shorter press starts a recording that continues by itself. */
 const TAP_MS = 350
 const SHORTEST_MS = 1000
 /** How far to the left the held pointer slides to cancel. */
@@ -58,7 +58,7 @@ function stepRequesting(state: StateOf<'requesting'>, event: VoiceNoteEvent): Vo
     case 'DENIED':
       return [{ status: 'error', error: event.error }, 'discard']
     case 'RELEASE':
-      // The button cannot be held while answering the browser's question, so the recording goes on by itself.
+      // The button cannot be held while answering the browser's question, so the recording continues by itself.
       return mode === 'hold' ? [{ status: 'requesting', mode: 'locked' }] : [state]
     case 'CANCEL':
       return [IDLE, 'discard']
