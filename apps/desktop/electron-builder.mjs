@@ -1,7 +1,7 @@
-// How the built host becomes something that people install: see `npm run package`.
+// The packaging of the built host for installation: see `npm run package`.
 import runtime from 'electron/package.json' with { type: 'json' }
 
-/** What the Microsoft Store calls the program. With it the Windows package is one for the Store, which signs and updates it. */
+/** The program's identity in the Microsoft Store. With it the Windows package is for the Store, which signs it. */
 const storeIdentity = process.env.KELVA_STORE_IDENTITY
 /** The release feed. Without one the packages do not update themselves. */
 const feed = storeIdentity ? undefined : process.env.KELVA_UPDATE_FEED_URL

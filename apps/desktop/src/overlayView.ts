@@ -1,4 +1,4 @@
-/** What the voice panel's page and the host say to each other. */
+/** The messages between the voice panel's page and the host. */
 import type { OverlayState } from '@kelva/shared/desktopBridge'
 
 export interface OverlayView {
@@ -11,7 +11,7 @@ export type OverlayCommand = 'ready' | 'toggleMute' | 'toggleDeafen' | 'leave' |
 
 /** `kelvaOverlay`, as the page finds it. */
 export interface OverlayBridge {
-  /** Also tells the host that the page can draw. */
+  /** Also reports to the host that the page can render. */
   onView(listener: (view: OverlayView) => void): () => void
   command(type: OverlayCommand): void
   /** The height that the page needs, in px. */

@@ -1,4 +1,4 @@
-/** What the launcher's page shows, and what its buttons send back. */
+/** The data that the launcher's page shows, and the messages of its buttons. */
 
 export type SplashActionId = 'retry' | 'continue' | 'open-anyway' | 'support' | 'download' | 'quit'
 
@@ -20,7 +20,7 @@ export interface SplashView {
 
 /** `kelvaSplash`, as the launcher's page finds it. */
 export interface SplashBridge {
-  /** Also tells the host that the page is there, which then shows it the present view. */
+  /** Also reports to the host that the page is ready, which then sends it the present view. */
   onState(listener: (view: SplashView) => void): () => void
   action(id: SplashActionId): void
 }

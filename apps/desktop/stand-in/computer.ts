@@ -15,13 +15,13 @@ export interface Computer {
   locale?: string
 }
 
-/** How the computer is handed from a process to the next. */
+/** The environment variable that passes the computer's state to the next process. */
 export const COMPUTER_VARIABLE = 'KELVA_STAND_IN'
 
 const told = process.env[COMPUTER_VARIABLE]
 export const computer: Computer = told ? JSON.parse(told) : { folder: join(tmpdir(), 'kelva-stand-in') }
 
-/** Where the system keeps what the host cannot read. */
+/** Where the system stores what the host cannot read. */
 export const systemFile = (name: string) => {
   const folder = join(computer.folder, 'system')
   mkdirSync(folder, { recursive: true })

@@ -1,4 +1,4 @@
-/** What a person, the system or another program can do to the running host. Tests call these over the socket. */
+/** The actions of a person, the system or another program on the running host. Tests call these over the socket. */
 import { app } from './app'
 import { circumstances } from './computer'
 import { nativeTheme, powerMonitor, pressShortcut, screen, takenElsewhere, uIOhook } from './devices'

@@ -1,4 +1,4 @@
-/** What the host shows outside its windows: tray, menus, notifications, dialogs. Kept as data, and nothing is ever opened. */
+/** Everything that the host shows outside its windows: tray, menus, notifications, dialogs. Stored as data only. */
 import { EventEmitter } from 'node:events'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'

@@ -12,7 +12,7 @@ import { strict } from './strict'
 const PRIVILEGES = ['standard', 'secure', 'supportFetchAPI', 'corsEnabled', 'stream', 'codeCache'] as const
 const SCHEME = 'app'
 
-/** What a page can ask the browser for, and the permission behind it. */
+/** The permissions that a page can request, and their names in the browser. */
 const CHECKED = {
   geolocation: 'geolocation',
   midi: 'midi',

@@ -1,4 +1,4 @@
-/** What the service worker keeps from its installation on, so that a page without a network has something to show. */
+/** The files that the service worker caches at its installation, to have something to show without a network. */
 export const OFFLINE_URL = '/offline.html'
 
 export const PRECACHE: readonly string[] = [

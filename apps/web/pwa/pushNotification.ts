@@ -15,7 +15,7 @@ export const pushPath = (value: unknown): string => (typeof value === 'string' &
 
 const cut = (value: unknown, length: number) => (typeof value === 'string' ? withoutTurns(value).slice(0, length) : '')
 
-/** What to show for a push message, whatever it holds: browsers take the right to push from pages that show nothing. */
+/** The notification for a push message, whatever its content: browsers withdraw the permission if none is shown. */
 export function pushNotification(message: unknown): { title: string; options: PushNotificationOptions } {
   const payload = (typeof message === 'object' && message !== null ? message : {}) as Record<string, unknown>
   const { icon, ts } = payload

@@ -1,6 +1,6 @@
 import { PRECACHE } from './precache'
 
-/** Who answers a request: the network with the offline page behind it, a cache, or nobody but the browser. */
+/** The source of each answer: the network with the offline page as a fallback, a cache, or the browser alone. */
 export type SwStrategy = 'navigate' | 'asset' | 'precached' | 'bypass'
 
 const SERVER_PATH = /^\/(?:api|gateway|uploads|files|cdn|media)(?:\/|$)/

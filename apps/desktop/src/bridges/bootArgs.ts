@@ -1,4 +1,4 @@
-/** What the host tells the main window's bridge script, as an argument of the page's process. */
+/** The data that the host passes to the main window's bridge script, as an argument of the page's process. */
 
 export const BOOT_ARG = '--kelva-boot='
 

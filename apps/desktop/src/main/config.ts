@@ -1,4 +1,4 @@
-/** Where the servers are: from the environment, the person's `config.json`, what the build wrote down, or the defaults. */
+/** The servers' addresses: from the environment, the person's `config.json`, the build, or the defaults. */
 import { isLoopback } from '@kelva/shared/contentPolicy'
 import type { DesktopConfig } from './context'
 

@@ -1,4 +1,4 @@
-/** What the host's services share. `index` makes the one instance when the host loads. */
+/** The state that the host's services share. `index` creates the one instance when the host is loaded. */
 import type { EventEmitter } from 'node:events'
 import type { DesktopPrefs, DetectedGame, TrayState as PageTrayState, UpdateState } from '@kelva/shared/desktopBridge'
 import type { BrowserWindow } from 'electron'

@@ -1,4 +1,4 @@
-/** What leads out of the application: web sites, mail and the system's own pages. Nothing else is ever opened. */
+/** Links out of the application: web sites, mail and the system's own pages. Nothing else is ever opened. */
 import { shell } from 'electron'
 import { originOf } from './context'
 import { log } from './log'

@@ -16,7 +16,7 @@ export interface InputHook {
 const DISPLAY_MS = 1000
 const X11_PORT = 6000
 
-/** Where the server of an X display listens; null for what names none. */
+/** The address of an X display's server; null for a name without one. */
 export function displayAddress(display = ''): NetConnectOpts | null {
   const [, host, number] = /^(.*):(\d+)(?:\.\d+)?$/.exec(display) ?? []
   if (number === undefined) return null

@@ -1,4 +1,4 @@
-/** What the person's key bindings mean to the system: a shortcut's text, or a rule for the hook that sees every key. */
+/** The person's key bindings in the system's form: a shortcut's text, or a rule for the hook that sees every key. */
 import {
   GLOBAL_SHORTCUTS,
   type GlobalShortcut,
@@ -70,7 +70,7 @@ const HOOK_MOUSE: ReadonlyMap<string, number> = new Map([
   ['Mouse5', 5],
 ])
 
-/** What is to be held: one key or one mouse button, and at least these modifiers. */
+/** The keys to hold: one key or one mouse button, and at least these modifiers. */
 export interface HookSpec {
   keycode: number | null
   mouseButton: number | null

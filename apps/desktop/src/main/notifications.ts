@@ -61,7 +61,7 @@ function closeTagged(tag: string) {
   }
 }
 
-/** Takes back what the system still shows or lists, and conversations whose picture is still on its way. */
+/** Removes the notifications that the system still shows or lists, and those whose picture is still loading. */
 export function closeNotifications() {
   const all = [...live.values()]
   live.clear()

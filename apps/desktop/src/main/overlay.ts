@@ -34,7 +34,7 @@ export function createVoiceOverlay(ctx: DesktopContext): VoiceOverlay {
   const path = join(ctx.paths.userData, 'voice-overlay.json')
   const writer = debouncedWriter<object>(path)
   let saved = readJson(path)
-  /** Where the host itself has put the window. Only other places, chosen by the person, are saved. */
+  /** The place that the host itself has set. Only other places, chosen by the person, are saved. */
   let placed = { x: 0, y: 0 }
   let state: OverlayState | null = null
   let hidden = false

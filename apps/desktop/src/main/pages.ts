@@ -1,4 +1,4 @@
-/** What holds for every page of the host, whichever window shows it: it is isolated, stays where it is and opens nothing. */
+/** The rules for every page of the host: it is isolated, stays at its address and opens nothing. */
 import type { BrowserWindow, IpcMainEvent, IpcMainInvokeEvent, WebContents, WebPreferences } from 'electron'
 import { type DesktopContext, isAppUrl } from './context'
 import { openExternalSafe } from './external'

@@ -1,4 +1,4 @@
-/** What the page sends, brought into its bounds. Anything odd becomes a harmless default or nothing at all. */
+/** Checks the data that the page sends. Invalid values become a harmless default or are dropped. */
 import type { DesktopNotification, ShortcutBindings } from '@kelva/shared/desktopBridge'
 import type { TrayState } from './context'
 import type { ScreenSelection } from './screen'

@@ -16,7 +16,7 @@ export const prefsPath = (userData: string) => join(userData, 'desktop-settings.
 
 export interface PrefsService {
   facts(): HostFacts
-  /** Takes what is valid of a record from the page. */
+  /** Takes the valid fields of a record from the page. */
   apply(record: unknown): void
 }
 

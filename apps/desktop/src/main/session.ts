@@ -35,7 +35,7 @@ export function setupSession(ctx: DesktopContext) {
     if (granted && ctx.platform === 'darwin') askSystem(devices).then(answer)
     else answer(granted)
   })
-  // Where a frame asks for microphone or camera, the origin is that of the page around it.
+  // When a frame requests microphone or camera, the origin is that of the page around it.
   main.setPermissionCheckHandler(
     (_page, permission, origin, { securityOrigin = origin }) =>
       permissions.has(permission) && isAppUrl(ctx, origin) && isAppUrl(ctx, securityOrigin),

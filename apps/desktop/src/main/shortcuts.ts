@@ -20,7 +20,7 @@ export function createShortcuts(ctx: DesktopContext): Shortcuts {
     () => talk(true),
     () => talk(false),
   )
-  /** What opens the microphone: while that stays the same, new bindings do not close it. */
+  /** The bindings that open the microphone: while they stay the same, new bindings do not close it. */
   let opener = ''
   let talking = false
 

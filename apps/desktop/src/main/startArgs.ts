@@ -1,4 +1,4 @@
-/** What the host reads from a command line, its own or that of another start. */
+/** The options that the host reads from a command line, its own or that of another start. */
 import { DEEP_LINK_SCHEME } from '@kelva/shared/deepLinks'
 
 /** The host passes this to itself when it starts at login and is to stay out of sight. */

@@ -1,4 +1,4 @@
-/** What the host says itself: in the tray, the launcher, notifications and dialogs. The page's texts are not here. */
+/** The host's own texts: in the tray, the launcher, notifications and dialogs. The page's texts are not here. */
 
 export type Locale = 'tr' | 'en'
 

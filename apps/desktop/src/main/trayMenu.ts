@@ -1,4 +1,4 @@
-/** What the tray's menu holds and what its items mean, as plain records. */
+/** The entries of the tray's menu and their actions, as plain records. */
 import type { TrayAction, UpdateState } from '@kelva/shared/desktopBridge'
 import type { DesktopContext, TrayState } from './context'
 import { STATUSES } from './payloads'
@@ -114,7 +114,7 @@ const muteItems = (until: number, texts: Strings, formatTime: (time: number) => 
   separator('sepm'),
 ]
 
-/** What the page has to do for an item; null for those that are the host's own, or nobody's. */
+/** The page's action for an item; null for items that the host handles, or nobody. */
 export function trayActionFor(id: string): TrayAction | null {
   switch (id) {
     case 'open':

@@ -1,4 +1,4 @@
-/** How the host's knowledge of its own update moves on, and when it cannot update itself at all. */
+/** The states of the host's own update, and when it cannot update itself at all. */
 import type { UpdateState } from '@kelva/shared/desktopBridge'
 
 const MAX_MESSAGE = 300

@@ -215,7 +215,7 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
   return window
 }
 
-/** What the host itself does on a key, before the page sees it. */
+/** The host's own actions for keys, before the page gets them. */
 function commandOf(ctx: DesktopContext, input: Input): ZoomDirection | 'developer-tools' | undefined {
   const modifier = ctx.platform === 'darwin' ? input.meta : input.control
   if (input.type !== 'keyDown' || !modifier || input.alt) return undefined

@@ -1,4 +1,4 @@
-/** Where the main window opens and how large its page is drawn: from what was remembered, on the displays of today. */
+/** The place of the main window and the zoom of its page: the stored ones, adapted to the present displays. */
 import { WINDOW_SIZE_PRESETS, type WindowSize } from '@kelva/shared/desktopBridge'
 import type { Rectangle } from 'electron'
 

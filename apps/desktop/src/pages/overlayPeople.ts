@@ -2,7 +2,7 @@ import type { OverlayPerson } from '@kelva/shared/desktopBridge'
 
 const MAX_ROWS = 10
 
-/** Whom the voice panel lists, in the room's order. In a full room those who speak come first, then oneself. */
+/** The people in the voice panel, in the room's order. In a full room those who speak come first, then the user. */
 export function pickOverlayPeople(people: readonly OverlayPerson[], speakingOnly: boolean) {
   const base = speakingOnly ? people.filter(({ speaking }) => speaking) : people
   const byImportance = [

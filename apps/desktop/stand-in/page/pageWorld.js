@@ -1,4 +1,4 @@
-/** The page's own world, before its code runs: the bridge's objects, and the host's word on what the page may use. */
+/** The page's own global scope, before its code runs: the bridge's objects, and the permissions that the host gives. */
 // biome-ignore lint/correctness/noUnusedVariables: called by the text behind this one
 function preparePage() {
   const bridge = crossing('page', 'bridge')

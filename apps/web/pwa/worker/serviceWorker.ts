@@ -99,7 +99,7 @@ self.addEventListener('notificationclick', (event) => {
   event.waitUntil(openPath(path))
 })
 
-/** Leads the page that the user last looked at to the path; without a page, opens one. */
+/** Opens the path in the page that the user last looked at; without a page, opens one. */
 async function openPath(path: string): Promise<void> {
   const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
   // A frame within a page, such as the one with a film, must not be led elsewhere.

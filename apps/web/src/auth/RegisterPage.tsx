@@ -76,13 +76,13 @@ function RegisterForm({ minAge }: { minAge: number }) {
   const birthProblem = useBirthDateValidator({ minAge })
   const underageText = useUnderageErrorText()
   const { isSending, error: formError, setError: setFormError, submit: send } = useSubmission(tellFailure)
-  /** What was sent without getting an answer. The account may exist by now, and hold the names entered here. */
+  /** The data sent without an answer. The account may exist by now, with the names entered here. */
   const unanswered = useRef<{ email: string; password: string }>(null)
 
   const username = typedUsername ?? (displayName && suggestUsername(displayName))
   const usernameProblem = username !== '' && !isValidUsername(username) ? t('register.usernameHelp') : undefined
 
-  /** What was wrong with a field no longer counts once it is changed. */
+  /** The error of a field disappears when the field is changed. */
   const clearError = (field: string) => setErrors(({ [field]: _, ...others }) => others)
 
   function changeTerms(accept: boolean) {

@@ -27,7 +27,7 @@ export async function signIn(login: string, password: string): Promise<SignInOut
   return api.post('/auth/login', body, { noRetry })
 }
 
-/** Takes back a deletion or a deactivation, then signs in. */
+/** Cancels a deletion or a deactivation, then signs in. */
 export async function restoreAccount(ticket: string): Promise<SignInOutcome> {
   return api.post('/auth/restore', await withDeviceToken({ ticket }), { noRetry })
 }

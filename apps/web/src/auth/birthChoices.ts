@@ -7,7 +7,7 @@ const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1)
 const YOUNGEST = 5
 const YEARS = 100
 
-/** What the two pickers of a date of birth offer; nothing more than month and year is ever asked. */
+/** The options of the two pickers for a date of birth; only month and year are ever asked. */
 export function useBirthChoices(): { months: Choice[]; years: Choice[] } {
   const monthName = new Intl.DateTimeFormat(useLanguage(), { month: 'long' })
   const firstYear = new Date().getFullYear() - YOUNGEST

@@ -3,7 +3,7 @@ import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ApiError } from '../core/server/api'
 
-/** What the two pickers hold; an empty text is not chosen yet. */
+/** The values of the two pickers; an empty text is not chosen yet. */
 export interface BirthDateDraft {
   month: string
   year: string

@@ -5,7 +5,7 @@ import type { ClientPlatform } from '../core/host/config'
 /** A sign-in from an unknown device that waits for the link which was mailed to the account's owner. */
 export interface DeviceChallenge {
   challenge: string
-  /** As the server shows it, partly hidden. */
+  /** In the server's form, partly hidden. */
   email: string
   /** When the mailed link stops working. */
   expiresAt: IsoTime
@@ -14,7 +14,7 @@ export interface DeviceChallenge {
 
 export type SessionOutcome = { kind: 'session' } & SessionPayload
 
-/** What every sign-in call answers. */
+/** The answer to every sign-in call. */
 export type SignInOutcome =
   | SessionOutcome
   | { kind: 'mfa'; ticket: string }
@@ -35,7 +35,7 @@ export interface DeviceResendAnswer {
   resendsLeft: number
 }
 
-/** What opening the mailed link says about the device that asked. */
+/** The mailed link's information about the device that asked. */
 export interface DeviceApproval {
   deviceName: string
   platform: ClientPlatform
@@ -46,6 +46,6 @@ export interface DeviceApproval {
 export interface QrSignInCode {
   qrId: string
   pollSecret: string
-  /** What a signed-in device opens to approve the sign-in. */
+  /** The address that a signed-in device opens to approve the sign-in. */
   url: string
 }

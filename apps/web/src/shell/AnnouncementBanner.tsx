@@ -10,7 +10,7 @@ import {
 } from '../core/server/platformConfig'
 import { useLanguage } from '../core/texts/i18n'
 
-/** What the platform has to tell everybody. Only a danger cannot be hidden. */
+/** The platform's announcement for everybody. Only a danger cannot be hidden. */
 export function AnnouncementBanner() {
   const { t } = useTranslation('shell')
   const language = useLanguage()

@@ -22,7 +22,7 @@ interface CustomStatusDialogProps {
   me: User
 }
 
-/** Where the user writes what they are up to, and until when it counts. */
+/** The user's custom status, and its end. */
 export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialogProps) {
   const { t } = useTranslation('shell')
   const formId = useId()

@@ -24,7 +24,7 @@ whenIdle(() => void preloadOverlayKit().catch(() => {}))
 whenIdle(() => void loadSoundManager())
 
 /**
- * What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join by a row
+ * The background parts of every signed-in page: global dialogs, and listeners to events. Features join by a row
  * in `core/frame/shellModules`.
  */
 const HOSTS = [

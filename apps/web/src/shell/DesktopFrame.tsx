@@ -10,7 +10,7 @@ const ScreenPicker = lazy(() => import('./desktop/ScreenPicker').then((module) =
 
 const PLATFORMS: Record<string, TitleBarProps['platform']> = { darwin: 'mac', linux: 'linux' }
 
-/** What the desktop host's window shows around the page: its title bar, and the choice of a screen to share. */
+/** The desktop host's window around the page: its title bar, and the choice of a screen to share. */
 export function DesktopFrame() {
   const { maximized, canGoBack, canGoForward } = useDesktopWindow()
   const hasUpdate = useDesktopUpdate(({ state }) => state?.phase === 'downloaded')

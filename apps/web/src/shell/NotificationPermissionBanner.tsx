@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { requestNotificationPermission, useNotifyPromptStore } from '../core/notifications/systemNotifications'
 
 interface NotificationPermissionBannerProps {
-  /** Also asks before a notification had to be held back. */
+  /** Also asks before a notification was suppressed. */
   always?: boolean
   className?: string
 }

@@ -24,7 +24,7 @@ export interface RailPosition {
   folder: string | null
 }
 
-/** What a drag layer adds to the button of an entry. */
+/** The attributes that a drag layer adds to the button of an entry. */
 export type RailHandle = Partial<ComponentPropsWithRef<'button'>>
 
 /** Wraps every entry; `id` is the key of its row. */
@@ -139,7 +139,7 @@ export function RailEntryList({ Slot = SlotPassThrough, ...list }: RailEntryList
 
 type EntryStep = (key: string, direction: -1 | 1) => Promise<void>
 
-/** What every entry's button carries, whether it is a community or a folder. */
+/** The attributes of every entry's button, for communities and folders. */
 const buttonProps = (key: string, handle: RailHandle, stateClass: string, onStep: EntryStep | undefined) => ({
   ...handle,
   className: [handle.className, stateClass].filter(Boolean).join(' '),

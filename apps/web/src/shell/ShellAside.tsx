@@ -13,7 +13,7 @@ interface ShellAsideProps {
   minInline?: Breakpoint
   sheetSize?: SheetProps['size']
   className?: string
-  /** The panel brings its own title and close button. */
+  /** The panel has its own title and close button. */
   ownHeader?: boolean
 }
 

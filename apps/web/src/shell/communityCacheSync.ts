@@ -70,13 +70,13 @@ function cacheListeners(context: SyncContext): EventListeners {
     refresh(communityKeys.channel(id))
     refreshHomeSoon(communityId)
   }
-  /** What people write, say and plan shows on the home page, if anybody has opened it. */
+  /** Messages, calls and events appear on the home page, if anybody has opened it. */
   const onActivity = ({ communityId }: MaybePrivate) => {
     if (communityId && cache.getQueryState(communityKeys.home(communityId))) refreshHomeSoon(communityId)
   }
 
   return {
-    // What happened since the last session ended was never told.
+    // No event reports what happened since the last session ended.
     READY: () => refresh(communityKeys.all),
     COMMUNITY_UPDATE: ({ id }) => refresh(communityKeys.detail(id), communityKeys.home(id)),
     COMMUNITY_CREATE: () => outdateMine(cache),
@@ -143,7 +143,7 @@ function leaveChannel({ id, communityId }: GatewayEvents['CHANNEL_DELETE'], cont
   if (!wasDeletedHere) notify({ id: `channel-gone-${id}`, tone: 'warning' }, 'channelGone')
 }
 
-/** Takes over the counts of the REST list, which knows more about who is online than single events tell. */
+/** Takes the counts of the REST list, which are more complete than single events about who is online. */
 function writeCounts(counted: readonly CommunitySummary[]) {
   changeGatewayState((change) => {
     for (const { id, ...counts } of counted) {

@@ -44,7 +44,7 @@ const COMMUNITY = communityOf('10', {
   channels: [channelOf('10', '11', { type: 'VOICE', name: 'Oda' })],
 })
 
-/** What the page has told its host through one member since the last call of this function. */
+/** The page's calls to one member of its host since the last call of this function. */
 function told(member: string): unknown[][] {
   const { calls } = hostStandIn
   const found = calls.filter(([name]) => name === member).map(([, ...values]) => values)

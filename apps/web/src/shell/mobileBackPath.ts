@@ -1,4 +1,4 @@
-/** Where the back button of a phone page leads, or null when only the history knows. */
+/** The page that the back button of a phone opens, or null when only the history knows. */
 export function mobileBackPath(address: string): string | null {
   const [path = ''] = address.split('?')
   const [area, first, second, third] = path.split('/').filter(Boolean)

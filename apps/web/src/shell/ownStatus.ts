@@ -36,7 +36,7 @@ export function setOwnStatus(status: OwnStatus): void {
   certainty = setTimeout(() => keepUntilConfirmed(null), CERTAIN_AFTER_MS)
 }
 
-/** Answers and events that left the server earlier still bring the old status. */
+/** Answers and events that left the server earlier still contain the old status. */
 function showUnconfirmed(): void {
   const { me, setMe } = useSessionStore.getState()
   if (me && unconfirmed && me.status !== unconfirmed) setMe({ ...me, status: unconfirmed })

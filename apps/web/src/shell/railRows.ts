@@ -39,7 +39,7 @@ export interface RailFolderView {
 export type RailRow =
   { kind: 'community'; key: string; view: RailEntryView } | { kind: 'folder'; key: string; view: RailFolderView }
 
-/** What the rows are made of. Most events change none of it. */
+/** The data that the rows are made from. Most events change none of it. */
 const SOURCES = [
   'me',
   'communities',
@@ -53,7 +53,7 @@ const SOURCES = [
 
 type ActivityLine = (state: GatewayState, communityId: Snowflake) => string | undefined
 
-/** Where somebody wrote last in a community, and when. Remembered for each community until something in it changes. */
+/** The last channel and time of a message in a community. Cached for each community until something in it changes. */
 export function activityLines(t: TFunction, language: LocaleCode, now: number): ActivityLine {
   const lines = new WeakMap<readonly Channel[], { text?: string }>()
   return (state, communityId) => {

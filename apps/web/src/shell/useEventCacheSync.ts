@@ -14,6 +14,6 @@ export function useEventCacheSync(): void {
     askAnew()
     return onEvents(eventCacheListeners(cache))
   }, [cache, askAnew])
-  // What happened while there was no session is never sent.
+  // No event reports what happened while there was no session.
   useAfterReady(askAnew)
 }

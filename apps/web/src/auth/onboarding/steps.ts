@@ -11,7 +11,7 @@ export const ONBOARDING_STEPS = [
 
 export type OnboardingStep = (typeof ONBOARDING_STEPS)[number]
 
-/** What every step is given to move on. */
+/** The props that every step uses to move on. */
 export interface StepProps {
   onNext: () => void
   onBack: () => void

@@ -16,7 +16,7 @@ export function useSuggestions(): PeopleSuggestion[] | null {
   return people
 }
 
-/** What a search among the people of the user's communities finds; null while there is none. */
+/** The results of a search among the people of the user's communities; null while there is none. */
 export function usePeopleSearch(query: string): PeopleSuggestion[] | null {
   const [results, setResults] = useState<PeopleSuggestion[] | null>(null)
   const text = query.trim()

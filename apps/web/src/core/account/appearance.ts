@@ -96,7 +96,7 @@ export function applyAppearance(
   variable('--user-accent', accent ?? false)
 }
 
-/** What was applied last; a stored value of another kind than expected counts as missing. */
+/** The settings that were applied last; a stored value of an unexpected type counts as missing. */
 export function readStoredAppearance(): AppearanceSettings {
   const stored = readStoredJson<Record<string, unknown> | null>(APPEARANCE_KEY, null) ?? {}
   const usable = Object.entries(DEFAULTS).filter(([name, value]) => typeof stored[name] === typeof (value ?? ''))

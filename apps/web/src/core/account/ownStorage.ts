@@ -16,7 +16,7 @@ export const OWN_STORAGE = {
 /** The person whose values are stored here. Those of everybody else wait beside them. */
 const OWNER_KEY = 'kelva.owner'
 
-/** Who was signed in here last; also for a page that could not ask the server who it is. */
+/** The last signed-in person; also for a page that could not ask the server who it is. */
 export function lastOwner(): Snowflake | null {
   try {
     return localStorage.getItem(OWNER_KEY)

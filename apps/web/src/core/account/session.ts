@@ -24,7 +24,7 @@ export interface SessionState {
   /** Path and query of the page on which an expired session ended. */
   expiredFrom: string | null
   setSession(payload: SessionPayload): void
-  /** Brings the signed-in user's record up to date; that of anybody else is ignored. */
+  /** Updates the signed-in user's record; that of anybody else is ignored. */
   setMe(user: User): void
   /** Ends the session; `expired` when it ran out instead of being ended by the user. */
   clear(expired: boolean): void
@@ -49,7 +49,7 @@ function endSession(): void {
  */
 let expiredPage: string | null = null
 
-/** Where an expired session ended, until the user is back on a page that needs sign-in. */
+/** The page on which a session expired, until the user is back on a page that needs sign-in. */
 export const expiredSessionPath = () => useSessionStore.getState().expiredFrom ?? expiredPage
 
 export function forgetExpiredSessionPath(): void {
@@ -122,7 +122,7 @@ const nextTry = (pause: number) =>
     setTimeout(resolve, pause)
   })
 
-/** What a sign-in screen calls with the server's answer; the guards then move the user on. */
+/** Sign-in screens call it with the server's answer; the guards then move the user on. */
 export function applySession(payload: SessionPayload): void {
   endSession()
   setSignOutOwed(false)

@@ -29,7 +29,7 @@ let writes: Write[] = []
 let told: UserSettings | null = null
 /** How many records the gateway has delivered. */
 let heard = 0
-/** What the screen shows unless somebody else has written there since. */
+/** The record that this page has put on the screen, unless other code has replaced it since. */
 let shownHere: UserSettings | null = null
 
 onAccountChange(() => {

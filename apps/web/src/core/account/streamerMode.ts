@@ -1,4 +1,4 @@
-/** What the user hides while other people watch their screen. */
+/** Information that the user hides while other people watch their screen. */
 import { useGatewayStore } from '../realtime/store'
 
 const HIDDEN = '•'

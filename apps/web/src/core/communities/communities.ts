@@ -242,7 +242,7 @@ export function invalidateCommunity(queryClient: QueryClient, id: Snowflake): Pr
   return queryClient.invalidateQueries({ queryKey: communityKeys.community(id) })
 }
 
-/** What cards and icons draw of a community that came from the REST interface. */
+/** The fields that cards and icons use of a community from the REST interface. */
 export function summaryToCommunityView(
   summary: Omit<CommunitySummary, 'verified'> & { verified?: boolean },
 ): CommunityView {

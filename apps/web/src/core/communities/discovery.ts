@@ -29,7 +29,7 @@ export const discoveryKeys = {
 
 const CARD_TAGS = 2
 
-/** What a community's card shows of a listed community. */
+/** The fields that a community's card uses of a listed community. */
 export const discoveryCardProps = (community: ListedCommunity) => ({
   community: summaryToCommunityView(community),
   description: community.description,

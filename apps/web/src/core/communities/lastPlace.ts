@@ -1,4 +1,4 @@
-/** Where a community was left, and where it opens again. */
+/** The place where a community was left, and where it opens again. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'

@@ -1,4 +1,4 @@
-/** How much ZEL the signed-in person has. */
+/** The ZEL balance of the signed-in person. */
 import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
 import { api } from '../server/api'
@@ -19,14 +19,14 @@ const UNKNOWN_WALLET: WalletState = { balance: null, pending: 0 }
 
 export const useWalletStore = create<WalletState>()(() => UNKNOWN_WALLET)
 
-/** Takes over a balance that is newer than any answer under way. */
+/** Stores a balance that is newer than the answer to any running request. */
 export function setWallet({ balance, pending }: WalletAnswer): void {
   hasNewerWallet = true
   useWalletStore.setState({ balance, pending })
 }
 
 let walletRequest: Promise<void> | null = null
-/** Set when a newer balance arrives while an answer is under way, which may be older. */
+/** Set when a newer balance arrives during a request, whose answer may be older. */
 let hasNewerWallet = false
 let walletOwners = 0
 

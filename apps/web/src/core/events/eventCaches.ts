@@ -1,4 +1,4 @@
-/** Where events are cached: one is in many lists, so every change is written wherever it is held. */
+/** The caches of events: one is in many lists, so every change is written to each of them. */
 
 import type { CommunityHome } from '@kelva/contract/communities'
 import type { HomeData } from '@kelva/contract/home'
@@ -87,7 +87,7 @@ export function updateEventCaches(queryClient: QueryClient, eventId: Snowflake, 
   })
 }
 
-/** Takes a deleted event out of every list. Its own page keeps it, to say what became of it. */
+/** Removes a deleted event from every list. Its own page keeps it, to show that it was deleted. */
 export function removeEventFromCaches(queryClient: QueryClient, eventId: Snowflake): void {
   for (const queryKey of LIST_KEYS) {
     updateCachedData<EventList>(queryClient, { queryKey }, (list) =>
@@ -114,7 +114,7 @@ export function removeEventFromCaches(queryClient: QueryClient, eventId: Snowfla
   })
 }
 
-/** Takes a deleted event out of every list; a page that shows it says what became of it. */
+/** Removes a deleted event from every list; a page that shows it reports the deletion. */
 export function showEventDeleted(queryClient: QueryClient, eventId: Snowflake): void {
   removeEventFromCaches(queryClient, eventId)
   updateCachedData<ScheduledEvent>(queryClient, { queryKey: eventKeys.one(eventId) }, (event) => ({

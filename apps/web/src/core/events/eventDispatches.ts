@@ -1,4 +1,4 @@
-/** What gateway events do to cached events, and to the counts that communities show of theirs. */
+/** How gateway events change cached events, and the counts that communities show. */
 
 import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { EventCounts, Snowflake } from '@kelva/contract/records'

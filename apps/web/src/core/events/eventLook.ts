@@ -1,4 +1,4 @@
-/** How every screen draws and names events. */
+/** The look and the texts of events on every screen. */
 
 import type { EventType } from '@kelva/contract/events'
 import type { ScheduledEvent } from '@kelva/contract/records'

@@ -1,4 +1,4 @@
-/** What the server is asked about the events of communities, and what its answers change here. */
+/** The requests about events of communities, and the changes that follow from their answers. */
 
 import type { EventCreateRequest, EventUpdateRequest } from '@kelva/contract/eventRequests'
 import type { IsoTime, ScheduledEvent, Snowflake, User } from '@kelva/contract/records'
@@ -138,7 +138,7 @@ export async function createCommunityEvent(
   return event
 }
 
-/** Puts the server's new record of an event in place of the cached ones. */
+/** Replaces the cached records of an event by the server's new one. */
 function replaceEvent(queryClient: QueryClient, eventId: Snowflake, change: () => Promise<ScheduledEvent>) {
   const taken = takeIn(eventId, change, (event) => takeOverEvent(queryClient, event, () => event))
   return readIfLost(taken, () => queryClient.invalidateQueries({ queryKey: eventKeys.one(eventId) }))

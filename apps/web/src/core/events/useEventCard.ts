@@ -20,7 +20,7 @@ function useEventInterest() {
     )
 }
 
-/** What the cards of an event show and do in every list. Each list says itself when and where, as its readers need it. */
+/** The content and actions of an event's cards in every list. Each list formats time and place itself. */
 export function useEventCard(event: ScheduledEvent) {
   const changeInterest = useEventInterest()
   return {

@@ -150,7 +150,7 @@ function needsModifier(keys: readonly string[]): boolean {
   return !(key && isFunctionOrMouseKey(key)) && !keys.some((other) => isModifierKey(other) && other !== 'Shift')
 }
 
-/** What a recorded combination is saved as: one that would get in the way of typing gains the primary modifier. */
+/** The saved form of a recorded combination: one that would disturb typing gains the primary modifier. */
 export function normalizeKeybind(keys: string[], action: string): string[] {
   const key = mainKey(keys)
   if (action === PUSH_TO_TALK_ACTION || !key || !needsModifier(keys)) return keys

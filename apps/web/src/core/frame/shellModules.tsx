@@ -196,7 +196,7 @@ function ReportHost() {
   return target && <ReportModal key={reportTargetKey(target)} target={target} onClose={close} />
 }
 
-/** What can be asked for through `shellStores` and only a feature can show. */
+/** Dialogs that can be opened through `shellStores` but belong to a feature. */
 export type HostedRequest =
   'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
 

@@ -52,7 +52,7 @@ export function openModal(modal: ShellModal): void {
   useModalStore.getState().open(modal)
 }
 
-/** What is known of a reported community or person; the dialog finds the rest where it can. */
+/** The known data of a reported community or person; the dialog loads the rest if it can. */
 export type ReportedCommunity = Pick<StoredCommunity, 'id' | 'name'> &
   Partial<Pick<StoredCommunity, 'iconUrl' | 'iconArt' | 'memberCount'>>
 export type ReportedUser = Pick<User, 'id'> & Partial<User>
@@ -132,7 +132,7 @@ export function openNotificationSettings(target: NotificationTarget): void {
 }
 
 export type EventModalRequest =
-  /** With a `channelId`, that channel is chosen at first. */
+  /** With a `channelId`, that channel is chosen first. */
   { kind: 'create'; communityId: Snowflake; channelId?: Snowflake } | { kind: 'edit'; event: ScheduledEvent }
 
 export const useEventModalStore = requestStore<'modal', EventModalRequest>('modal')

@@ -57,7 +57,7 @@ export class GatewayClient {
   private reconnectTimer: Timer | null = null
   private stopped = true
   private state: GatewayConnectionState = 'idle'
-  /** What the state was when the network went, for a connection that outlives the loss. */
+  /** The state when the network was lost, for a connection that survives the loss. */
   private stateBeforeOffline: GatewayConnectionState = 'idle'
   private leader = false
   private bc: BroadcastChannel | null = null
@@ -400,7 +400,7 @@ export class GatewayClient {
     }
   }
 
-  /** Takes a whole state from the leader, unless it belongs to another account. */
+  /** Takes the complete state from the leading tab, unless it belongs to another account. */
   private follow(ready: ReadyPayload): boolean {
     this.closeSocket(GatewayCloseCode.NORMAL, 'another tab leads')
     this.clearTimers()

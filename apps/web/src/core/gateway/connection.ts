@@ -26,7 +26,7 @@ export const gateway = new GatewayClient({
   snapshot: () => receiver?.snapshot() ?? null,
   onState(state) {
     lastState = state
-    // What was meant for the last person must reach nobody else.
+    // Messages for the last person must not reach anybody else.
     if (state === 'idle') waiting = []
     receiver?.onState(state)
   },

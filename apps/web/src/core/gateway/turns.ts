@@ -14,7 +14,7 @@ const isGathered = (event: GatewayEvent): event is GatheredEvent =>
   event[0] === 'PRESENCE_UPDATE' || event[0] === 'COMMUNITY_MEMBER_ADD' || event[0] === 'COMMUNITY_CREATE'
 
 interface TurnOptions {
-  /** Who is signed in. What was sent to somebody else is dropped. */
+  /** The signed-in user. Data for somebody else is dropped. */
   ownerId: () => Snowflake | null
   handleDispatch: (...event: GatewayEvent) => void
   /** Writes events into the store; the screen is drawn once for all of them. */

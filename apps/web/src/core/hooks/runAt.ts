@@ -1,4 +1,4 @@
-/** For what ends by time alone: no event tells that a poll, a mute or a timeout is over. */
+/** For things that end without an event, such as a poll, a mute or a timeout. */
 import { useEffect, useReducer } from 'react'
 
 /** The longest delay that timers know. */

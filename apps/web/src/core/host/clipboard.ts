@@ -1,4 +1,4 @@
-/** Puts a text on the clipboard and tells whether it got there. Never rejects. */
+/** Copies a text to the clipboard and returns whether that succeeded. Never rejects. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)

@@ -7,7 +7,7 @@ export interface PhoneBridge {
   /** The version of the app itself; the page in it has its own. */
   version?: string
   build?: string
-  /** What this shell can do beyond the first one, such as `push`. */
+  /** Features of this shell beyond the first version, such as `push`. */
   features?: readonly string[]
 }
 
@@ -61,7 +61,7 @@ export const SITE_URL = withoutTrailingSlash(
   desktopBridge?.config.siteUrl ?? import.meta.env.VITE_SITE_URL ?? location.origin,
 )
 
-/** Where people without an app find the web application; by default beside the REST interface. */
+/** The web application's address for people without an app; by default beside the REST interface. */
 export const WEB_APP_ORIGIN = withoutTrailingSlash(import.meta.env.VITE_APP_URL ?? API_BASE_URL)
 
 /** The e-mail address of the platform's operator, for example for questions about data. */

@@ -68,7 +68,7 @@ export function keepFromReloading(): () => void {
   }
 }
 
-/** Holds the failure of a load back while the page reloads because of it; an error page would only flash up. */
+/** Delays the error of a load while the page reloads because of it; an error page would only flash up. */
 export async function failAfterReload<Loaded>(loading: Promise<Loaded>): Promise<Loaded> {
   try {
     return await loading

@@ -11,7 +11,7 @@ export interface PlainTextNames {
   channel?: NameLookup
 }
 
-/** What is seen of a spoiler. */
+/** The visible part of a spoiler. */
 export const HIDDEN = '▒▒▒'
 
 /** The text for a mention whose name is not known. */

@@ -1,4 +1,4 @@
-/** What a channel remembers while the user is elsewhere: unsent text, and how far it was scrolled. */
+/** The state of a channel that the user has left: unsent text, and the scroll position. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../account/accountReset'

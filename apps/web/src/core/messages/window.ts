@@ -46,7 +46,7 @@ export interface MessageWindow {
   isCurrent: boolean
   /** The message that the window was loaded around. */
   anchorId: Snowflake | null
-  /** What the last full load asked for when it failed, until a page has come. */
+  /** The last full request that failed, until a page has come. */
   failure: LoadFailure | null
 }
 
@@ -236,7 +236,7 @@ export function shortenWindow(window: MessageWindow, keptId: Snowflake | null): 
   return { ...window, items: items.slice(from), hasMoreBefore: true, firstItemIndex: firstItemIndex + from }
 }
 
-/** What moderators see in place of a deleted message. */
+/** Shown to moderators instead of a deleted message. */
 export function tombstoneMessage(
   item: MessageRecord,
   deletedBy: Snowflake | null,

@@ -10,7 +10,7 @@ const TAB_CHANNEL = 'kelva-attention'
 
 interface Attention {
   focused: boolean
-  /** What the page with the focus shows. */
+  /** The state of the focused page. */
   activeChannelId: Snowflake | null
 }
 

@@ -48,7 +48,7 @@ const isInSight = ({ focused, channelId, activeChannelId }: Occasion) =>
 
 function wasHeardWithin(times: ReadonlyMap<string, number>, key: string | null, now: number, pauseMs: number): boolean {
   const time = key === null ? undefined : times.get(key)
-  // A clock that was set back must not bring silence until it has caught up.
+  // A clock that was set back must not suppress notifications until it has caught up.
   return time !== undefined && time <= now && now - time < pauseMs
 }
 

@@ -1,4 +1,4 @@
-/** How loud a channel is: its own setting, or the nearest one around it. */
+/** The notification level of a channel: its own setting, or the nearest one around it. */
 
 import type { NotificationSetting, Snowflake } from '@kelva/contract/records'
 import type { GatewayState } from '../realtime/store'

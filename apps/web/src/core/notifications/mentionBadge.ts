@@ -1,4 +1,4 @@
-/** How often the user was called by name and has not looked yet, on the window's title and icon. */
+/** The number of unread mentions, on the window's title and icon. */
 
 import type { ReadState } from '@kelva/contract/records'
 import { type GatewayState, useGatewayStore } from '../realtime/store'

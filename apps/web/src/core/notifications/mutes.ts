@@ -199,7 +199,7 @@ export function toastActionError(error: unknown): void {
   window.dispatchEvent(new CustomEvent('kelva:notif-toast', { detail }))
 }
 
-/** How long a target stays muted, or null when it is not. */
+/** The remaining time of a target's mute, or null when it is not muted. */
 export function muteUntilLabel(
   setting: Pick<NotificationSetting, 'muted' | 'muteUntil'> | null | undefined,
   now = Date.now(),

@@ -62,7 +62,7 @@ export function matchesReadSelector(notification: UserNotification, selector: No
   if (ids) return ids.includes(notification.id)
   if (tab && tab !== 'all' && tab !== notification.tab) return false
   if (upToId) return compareIdStrings(notification.id, upToId) <= 0
-  // A list that was under way at that moment may bring newer ones.
+  // A list that was being loaded at that moment may contain newer ones.
   return !(Date.parse(notification.createdAt) > Date.parse(readAt))
 }
 
@@ -78,7 +78,7 @@ export function mapNotificationPages<List extends NotificationList | undefined>(
   return pages.every((page, index) => page === list.pages[index]) ? list : { ...list, pages }
 }
 
-/** Puts a new notification into a tab's list, in its place. One that belongs to a page not yet loaded stays away. */
+/** Adds a new notification to a tab's list, in its place. One that belongs to a page not yet loaded is left out. */
 export function insertNotificationInList<List extends NotificationList | undefined>(
   list: List,
   notification: UserNotification,

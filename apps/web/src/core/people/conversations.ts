@@ -162,7 +162,7 @@ export interface GroupDmSystemEvent {
   name: string | null
 }
 
-/** What a system message tells about a change of a group conversation; null for every other message. */
+/** The text of a system message about a change of a group conversation; null for every other message. */
 export function groupDmSystemEvent(
   message: Pick<ServerMessage, 'type' | 'communityId' | 'meta'>,
 ): GroupDmSystemEvent | null {

@@ -5,7 +5,7 @@ import { type FriendRequestOutcome, friendRequestOutcome, sendFriendRequest } fr
 export interface FriendRequestResult {
   outcome: FriendRequestOutcome | 'self'
   name: string
-  /** What the server finds wrong with the name, in Turkish. */
+  /** The server's error for the name, in Turkish. */
   complaint?: string
 }
 

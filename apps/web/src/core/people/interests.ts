@@ -19,7 +19,7 @@ export const INTEREST_TAGS = [
   'Seyahat',
 ] as const
 
-/** What the profile's editor offers. */
+/** The interests that the profile's editor offers. */
 export const SUGGESTED_TAGS: readonly string[] = [...INTEREST_TAGS, 'Doğa']
 
 const NAMED: ReadonlySet<string> = new Set(SUGGESTED_TAGS)

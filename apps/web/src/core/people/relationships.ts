@@ -110,7 +110,7 @@ const OUTCOME_BY_CODE = new Map<string, FriendRequestOutcome>([
   ['VALIDATION_ERROR', 'invalid'],
 ])
 
-/** What became of a friend request, from its failure or from the relationship that the server answered. */
+/** The result of a friend request, from its failure or from the relationship in the server's answer. */
 export function friendRequestOutcome(error: unknown, type?: RelationshipType): FriendRequestOutcome {
   if (!error) return type === 'FRIEND' ? 'accepted' : 'sent'
   if (!(error instanceof ApiError)) return 'error'

@@ -1,4 +1,4 @@
-/** What each gateway event does to the realtime state. Events that are not listed here belong to features. */
+/** How each gateway event changes the realtime state. Events that are not listed here belong to features. */
 
 import type { GatewayEvent, GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Channel, DmChannel, Member, NotificationCounts, Role, Snowflake, Thread } from '@kelva/contract/records'

@@ -83,7 +83,7 @@ export type GatheredEvent = Extract<
 export interface GatewayStore extends GatewayState {
   setConnection: (connection: GatewayConnectionState) => void
   reset: () => void
-  /** What a tab that has just opened needs to catch up, or null before the first READY. */
+  /** The data that a newly opened tab needs to catch up, or null before the first READY. */
   snapshot: () => GatewaySnapshot | null
   /** Applies one gateway event. */
   apply: (...event: GatewayEvent) => void

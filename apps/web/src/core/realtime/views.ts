@@ -1,4 +1,4 @@
-/** What lists and badges show: unread states, names, role colours, and the records that identity components draw. */
+/** The data of lists and badges: unread states, names, role colours, and the records for identity components. */
 
 import type {
   Channel,

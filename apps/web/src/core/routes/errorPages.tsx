@@ -95,7 +95,7 @@ export const BrokenPage = () => (
   </div>
 )
 
-/** Takes the whole page when a route cannot be drawn, or nothing of it can be loaded. */
+/** Replaces the whole page when a route cannot be rendered, or nothing of it can be loaded. */
 export function RouteErrorPage() {
   const error = useRouteError()
   const status = isRouteErrorResponse(error) ? error.status : 500
@@ -171,7 +171,7 @@ function ServerErrorState() {
   )
 }
 
-/** Leads to the public page that tells whether the service is in trouble. */
+/** Links to the public page about the service's state. */
 export function StatusPageLink({ size }: { size?: 'sm' }) {
   const { t } = useTranslation('common')
   const language = useLanguage()

@@ -10,7 +10,7 @@ export function postLoginPath(candidate?: string | null): string {
   return target !== null && isReturnPath(target) ? target : '/home'
 }
 
-/** Where everybody arrives who asked for nothing in particular. */
+/** The page after a sign-in without another destination. */
 const FRONT_DOORS = ['/', '/home']
 
 /** The page to open after registration: the requested one, else the first steps. */

@@ -6,7 +6,7 @@ const REFRESH_LOCK = 'kelva-refresh'
 /** Another tab that hangs in its refresh must not keep this one from trying. */
 const REFRESH_LOCK_WAIT_MS = 10_000
 
-/** What every successful sign-in call and the refresh call answer. */
+/** The answer to every successful sign-in call and to the refresh call. */
 export interface SessionPayload {
   accessToken: string
   /** For hosts with a secure storage. A browser has it in a cookie, and a page that is sent one keeps it nowhere. */
@@ -61,7 +61,7 @@ export interface RequestOptions {
   noRetry?: boolean
 }
 
-/** How the session plugs itself into the client, which knows nothing of it. */
+/** The functions that the session passes to the client, which does not know the session. */
 export interface ApiHooks {
   getToken(): string | null
   /** Changes whenever somebody signs in or out; whatever began under another value belongs to a session that is over. */

@@ -34,7 +34,7 @@ interface OpenAttempt {
   find?: Find<unknown>
 }
 
-/** What was tried and got no answer. A refusal is an answer. */
+/** The tries that got no answer. A refusal is an answer. */
 const open = new Map<string, OpenAttempt>()
 onAccountChange(() => open.clear())
 

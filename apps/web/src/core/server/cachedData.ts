@@ -31,7 +31,7 @@ export async function readNewest<Data, Key extends QueryKey>(
   queryClient: QueryClient,
   query: FetchQueryOptions<Data, Error, Data, Key>,
 ): Promise<Data> {
-  // A read under way may have begun too early, or be one of those that wait for a network.
+  // A running request may have begun too early, or be one of those that wait for a network.
   await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true })
   return queryClient.fetchQuery({ ...query, staleTime: 0, retry: false, networkMode: 'always' })
 }

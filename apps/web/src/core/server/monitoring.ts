@@ -22,7 +22,7 @@ export interface MonitoringConfig {
   environment?: string
 }
 
-/** What this module uses of the monitoring client. */
+/** The parts of the monitoring client that this module uses. */
 interface MonitoringClient {
   init(options: BrowserOptions): unknown
   captureException(error: unknown): unknown
@@ -52,7 +52,7 @@ export function reportError(error: unknown): void {
   else queueError(error)
 }
 
-/** Where reports go, or null when the server names no monitoring. */
+/** The address for reports, or null when the server names no monitoring. */
 export async function fetchMonitoringConfig(): Promise<MonitoringConfig | null> {
   try {
     const config = await knownPublicConfig<{ monitoring: MonitoringConfig | null }>()
@@ -102,7 +102,7 @@ export async function startErrorMonitoring(
 const scrubAddress = (address: string) =>
   address.replace(/[?#].*$/s, '').replace(/\/(u|users\/username)\/[^/]+/, '/$1/:username')
 
-/** Takes everything out of a report that could identify or sign in a person, but the user's identifier. */
+/** Removes everything from a report that could identify or sign in a person, except the user's identifier. */
 export function scrubErrorEvent(event: ErrorEvent): ErrorEvent {
   const { request, user, breadcrumbs } = event
   const scrubbed = { ...event }

@@ -1,4 +1,4 @@
-/** What the platform's operators switch for everybody: the announcement, the features and the economy. */
+/** The settings that the platform's operators change for everybody: the announcement, the features and the economy. */
 
 import type {
   EconomyFlags,

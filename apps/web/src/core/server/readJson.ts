@@ -1,7 +1,7 @@
 import { withoutTurns } from '@kelva/shared/writingDirection'
 
 const HOLDS_TURNS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]|\\u(?:061c|200[ef]|202[a-e]|206[6-9])/i
-/** What people write at length keeps every character: it stands in paragraphs of its own, and is edited as it was. */
+/** Long texts keep every character: they are shown in their own paragraphs, and edited unchanged. */
 const PROSE = new Set(['content', 'description', 'longDescription', 'rules', 'welcomeText', 'bio'])
 
 /**

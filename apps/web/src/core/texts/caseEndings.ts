@@ -9,7 +9,7 @@ interface Sound {
   lastLetter: string
 }
 
-/** What has no vowel, such as an abbreviation, is read with e. */
+/** Words without a vowel, such as abbreviations, are read with e. */
 function soundOf(word: string): Sound {
   const letters = [...word.trim().toLocaleLowerCase('tr')]
   return { lastVowel: letters.findLast((letter) => VOWELS.includes(letter)) ?? 'e', lastLetter: letters.at(-1) ?? ' ' }

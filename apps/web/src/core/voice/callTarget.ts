@@ -29,7 +29,7 @@ onAccountChange(() => useCallRooms.setState({}, true))
 /** For conversations whose calls have their own page, such as a team's: from now on the link back opens that page. */
 export const placeCallsAt = (channelId: Snowflake, path: string): void => useCallRooms.setState({ [channelId]: path })
 
-/** Where the user finds the room or call again. */
+/** The page where the user finds the room or call again. */
 export function useCallTarget(place: Place): string | null {
   const room = useCallRooms((rooms) => (place.channelId ? rooms[place.channelId] : undefined))
   return room ?? callTargetPath(place)

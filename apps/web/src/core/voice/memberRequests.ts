@@ -20,7 +20,7 @@ function unknownParticipants(state: GatewayState, communityId: Snowflake): Snowf
   return unknown
 }
 
-/** Who was asked for since the connection was made, by any screen. */
+/** The people requested since the connection was made, by any screen. */
 const requested = new Set<string>()
 
 // Requests are lost with the connection. This listener runs before those of the screens, which then ask again.

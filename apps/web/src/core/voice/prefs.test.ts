@@ -48,7 +48,7 @@ test('a settings event that crosses a change does not undo it', async () => {
   serverSends({ inputVolume: 80 })
   expect(currentVoicePrefs()).toMatchObject({ inputVolume: 80, userVolumes: { 1: 50 } })
   await vi.advanceTimersByTimeAsync(400)
-  // The change is under way: an event from before it must not win either.
+  // While the change is being sent, an earlier event must not win either.
   serverSends({ inputVolume: 90 })
   setUserVolume('2', 60)
   expect(currentVoicePrefs().userVolumes).toEqual({ 1: 50, 2: 60 })

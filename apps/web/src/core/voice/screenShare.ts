@@ -3,7 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const SHARE_KEY = 'kelva.voice.share'
-/** Where the desktop application kept the same choices before; read only. */
+/** The desktop application's earlier storage of the same choices; read only. */
 const FORMER_SHARE_KEY = 'kelva.desktop.share'
 
 export const SHARE_RESOLUTIONS = ['720p', '1080p', 'source'] as const
@@ -17,7 +17,7 @@ export const isShareResolution = (value: unknown): value is ShareResolution =>
 export const isShareFps = (value: unknown): value is ShareFps => (SHARE_FPS as readonly unknown[]).includes(value)
 
 export interface SharePrefs {
-  /** What matters more when the connection is weak: fluent motion, or detail such as small text. */
+  /** The priority on a weak connection: fluent motion, or detail such as small text. */
   hint: 'motion' | 'detail'
   /** Shares the sound of the tab or the computer as well. */
   audio: boolean

@@ -41,7 +41,7 @@ export interface VoiceLink {
   livekit: string | null
 }
 
-/** What the user is to do once they are in the room. */
+/** The user's first action once they are in the room. */
 export interface ArrivalWish {
   /** Switch the camera on. */
   camera?: boolean

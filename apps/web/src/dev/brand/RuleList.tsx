@@ -1,6 +1,6 @@
 import './brand.css'
 
-/** What holds for the brand, each rule with its term. */
+/** The rules of the brand, each with its term. */
 export function RuleList({ items }: { items: readonly (readonly [term: string, text: string])[] }) {
   return (
     <ul className="brand-rules qv-t-body">

@@ -10,7 +10,7 @@ const MAX_PAGES = 5
 const FIRST_NUMBER = 10_000
 
 const MINUTE_MS = 60_000
-/** What a message takes on average: any five in a row take fifteen minutes. */
+/** The average time of a message: any five in a row take fifteen minutes. */
 const PACE_MS = 3 * MINUTE_MS
 /** Messages of one person within this time share one name. */
 const CONTINUES_MS = 7 * MINUTE_MS

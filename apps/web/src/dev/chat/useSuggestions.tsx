@@ -5,7 +5,7 @@ import { MENTION_CANDIDATES } from '../sample/people'
 import { SlashCommandMenu } from './SlashCommandMenu'
 import { slashCommandEntries } from './slashCommands'
 
-/** What was typed of a name, or of a command that is the whole text. */
+/** The typed part of a name, or of a command that is the whole text. */
 const MENTION = /(?:^|\s)@([^\s@]*)$/
 const COMMAND = /^\/(\S*)$/
 

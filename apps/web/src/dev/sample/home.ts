@@ -4,7 +4,7 @@ import { sampleCommunity } from './communities'
 import { TALK_LINES } from './messages'
 import { people } from './people'
 
-/** What the cards of the personal home page tell, there and in the cards' own stories. */
+/** The contents of the personal home page's cards, there and in the cards' own stories. */
 
 const { nuve, pirel, tiko, ferin, obel, suvo, dagen } = people
 

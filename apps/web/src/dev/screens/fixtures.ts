@@ -3,7 +3,7 @@ import type { ShownStatus } from '@kelva/ui/views'
 import { TALK_LINES } from '../sample/messages'
 import { PERSON, samplePerson } from '../sample/people'
 
-/** What the sample screens show in their sidebars, lists and notes. People go by identifier. */
+/** The contents of the sample screens' sidebars, lists and notes. People are given by identifier. */
 
 const { lavo, nuve, pirel, tiko, ferin, obel, lirya, suvo, dagen } = PERSON
 

@@ -32,7 +32,7 @@ const TABS: readonly BottomNavItem[] = [
   },
 ]
 
-/** What phones have in place of menus, panels and the rail. */
+/** Phones have these instead of menus, panels and the rail. */
 export const SHEET_STORIES: readonly GalleryStory[] = [
   { id: 'Sheet', group: 'Feedback', title: 'Sheet (alt sayfa, çekmece)', render: () => <SheetStory /> },
   {

@@ -71,7 +71,7 @@ function Settings({ id, name, sections }: SettingsProps) {
   )
 }
 
-/** Leads back to the page that the settings were opened from, unless something is unsaved. */
+/** Returns to the page that the settings were opened from, unless something is unsaved. */
 function useClose(id: Snowflake): () => void {
   const navigate = useNavigate()
   const backTo: unknown = useLocation().state?.backTo

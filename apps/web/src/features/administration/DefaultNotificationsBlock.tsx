@@ -11,7 +11,7 @@ interface DefaultNotificationsBlockProps {
   onChange: (value: DefaultNotifications) => void
 }
 
-/** What members are notified of who have not chosen it themselves. */
+/** The notifications for members who have not chosen their own. */
 export function DefaultNotificationsBlock({ id, value, onChange }: DefaultNotificationsBlockProps) {
   const { t } = useCommunitySettingsI18n()
   return (

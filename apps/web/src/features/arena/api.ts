@@ -23,7 +23,7 @@ import { madeSince } from '../../core/server/attempts'
 
 const CATALOG_REFRESH_MS = 15_000
 const LISTINGS_REFRESH_MS = 20_000
-/** For what events and answers keep current. */
+/** For data that events and answers keep current. */
 const LONG_FRESH_MS = 60_000
 const ESTIMATE_FRESH_MS = 30_000
 
@@ -48,7 +48,7 @@ export const arenaKeys = {
 
 // ── What is sent ────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** What the expected wait depends on. */
+/** The values that the expected wait depends on. */
 interface EstimatedSearch {
   gameId: Snowflake
   mode: ArenaMode

@@ -1,4 +1,4 @@
-/** What gateway events change in the cached records of the arena. */
+/** How gateway events change the cached records of the arena. */
 
 import type { ArenaQueueState, MatchProposal } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
@@ -9,7 +9,7 @@ import { arenaKeys } from './api'
 import { keepSession } from './room/api'
 import { mergeQueueProposal } from './rules'
 
-/** Keeps the cached records as the events tell them. */
+/** Updates the cached records by the events. */
 export function cacheHandlers(queryClient: QueryClient): EventListeners {
   const readAgain = (...keys: QueryKey[]) => {
     for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
@@ -51,7 +51,7 @@ export function cacheHandlers(queryClient: QueryClient): EventListeners {
   }
 }
 
-/** Writes a whole state of the queue. An older answer that is still under way cannot undo it. */
+/** Stores a complete state of the queue. An older answer that is still coming cannot undo it. */
 export function writeQueue(
   queryClient: QueryClient,
   newest: (cached: ArenaQueueState | undefined) => ArenaQueueState,

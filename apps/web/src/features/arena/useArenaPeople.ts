@@ -5,7 +5,7 @@ import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
 
-/** How the people of an arena record are drawn now: with their newest names, pictures and presence. */
+/** The people of an arena record with their newest names, pictures and presence. */
 export function useArenaPeople(users: readonly User[]): PersonView[] {
   const newest = useGatewayStore(useShallow((state) => users.map((user) => state.users[user.id] ?? user)))
   const presences = useGatewayStore(useShallow((state) => users.map(({ id }) => state.presences[id])))

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 
 export const teamRoomPath = (sessionId: Snowflake): string => `/arena/team/${sessionId}`
 
-/** What the address of a team room carries when its voice is to be joined at once. */
+/** The navigation state for a team room whose voice is to be joined at once. */
 export interface TeamRoomEntry {
   autoJoin?: boolean
 }

@@ -2,7 +2,7 @@ import type { ArenaCatalog, ArenaGame } from '@kelva/contract/arena'
 import { textIn } from '@kelva/contract/localizedText'
 import { useArenaText } from './arenaText'
 
-/** What a game lets its players choose from, as the options of segmented controls. */
+/** The options of a game's players, for segmented controls. */
 export function useGameChoices({ regions }: Pick<ArenaCatalog, 'regions'>, game: ArenaGame | undefined) {
   const { t, lang, mode } = useArenaText()
   const sizes = [...(game?.teamSizes ?? [])].sort((a, b) => a - b)

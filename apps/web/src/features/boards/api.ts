@@ -55,7 +55,7 @@ export const boardKeys = {
   archive: (boardId: Snowflake) => ['board-archive', boardId] as const,
   mine: (withDone: boolean) => ['board-mine', withDone] as const,
   mineAll: ['board-mine'] as const,
-  /** What begins every key of single boards, their archives and their cards. */
+  /** The beginning of every key of single boards, their archives and their cards. */
   contents: [['board'], ['board-archive'], ['board-card']] as const,
 }
 

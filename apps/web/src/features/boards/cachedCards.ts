@@ -1,4 +1,4 @@
-/** What changes of cards do to the cached boards. The gateway tells of every change a moment later, see `realtime.ts`. */
+/** How changes of cards affect the cached boards. The gateway reports each change a moment later, see `realtime.ts`. */
 
 import type { BoardCard, BoardDetail, CardDetail } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
@@ -14,7 +14,7 @@ export function cardSummary(card: CardDetail): BoardCard {
   return summary
 }
 
-/** Puts a card on its cached board, in place of an earlier copy. */
+/** Puts a card on its cached board, replacing an earlier copy. */
 export function putCard(queryClient: QueryClient, card: BoardCard): void {
   changeCards(queryClient, card, (others) => [...others, card])
 }

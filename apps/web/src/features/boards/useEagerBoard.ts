@@ -35,7 +35,7 @@ export function useEagerBoard(boardId: Snowflake, read: BoardDetail | undefined)
         const answer = await request()
         const isOvertaken = countWrites() !== writes
         updateCachedData(queryClient, { queryKey }, change)
-        // What was read in the meantime may hold this change already, and later ones that it must not undo.
+        // The data read in the meantime may contain this change already, and later ones that it must not undo.
         if (isOvertaken) void queryClient.invalidateQueries({ queryKey })
         return answer
       } catch (error) {

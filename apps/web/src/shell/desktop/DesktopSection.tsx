@@ -13,7 +13,7 @@ import { shortcutBindings } from './shortcuts'
 import { previewDesktopPrefs, useChangeDesktopPrefs } from './useDesktopPrefs'
 import './desktopSettings.css'
 
-/** How the desktop application starts, shows itself and works beside other programs. */
+/** The desktop application's start, its window and its work beside other programs. */
 export function DesktopSection() {
   return (
     <SettingsLoader>
@@ -29,7 +29,7 @@ export function DesktopSection() {
   )
 }
 
-/** What only the host knows. Asked again when the preference changes that a restart puts into force. */
+/** Data that only the host has. Requested again when the preference changes that needs a restart. */
 function useHostFacts(hardwareAcceleration: boolean): HostFacts | null {
   const [facts, setFacts] = useState<HostFacts | null>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the preference is what calls for new facts.

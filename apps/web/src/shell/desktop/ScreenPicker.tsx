@@ -35,7 +35,7 @@ export function ScreenPicker() {
   const [isStarting, setIsStarting] = useState(false)
   // Nothing chosen means the first screen.
   const selectedId = chosenId ?? sources?.find(({ kind }) => kind === 'screen')?.id ?? null
-  // What was chosen in another tab of the dialog is not shown, and must not be shared.
+  // A choice from another tab of the dialog is not visible, and must not be shared.
   const selected = sources?.find(({ id, kind }) => id === selectedId && kind === TAB_KINDS[tab]) ?? null
 
   async function start(source: ScreenSource) {

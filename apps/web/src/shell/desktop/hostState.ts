@@ -1,4 +1,4 @@
-/** What the host has last told about itself, for the title bar and the settings. */
+/** The host's last report about itself, for the title bar and the settings. */
 import type { DetectedGame, ShortcutReport, UpdateState, WindowState } from '@kelva/shared/desktopBridge'
 import { create } from 'zustand'
 import type { ScreenShareOptions } from '../../core/voice/screenShare'
@@ -13,7 +13,7 @@ export const useDesktopWindow = create<WindowState>()(() => ({
 
 export const useDesktopUpdate = create<{ state: UpdateState | null }>()(() => ({ state: null }))
 
-/** How the last registration of the global shortcuts went. */
+/** The result of the last registration of the global shortcuts. */
 export const useDesktopShortcuts = create<{ report: ShortcutReport | null }>()(() => ({ report: null }))
 
 export const useDesktopGame = create<{ game: DetectedGame | null }>()(() => ({ game: null }))

@@ -29,7 +29,7 @@ function absoluteImage(src: string | null | undefined): string | null {
   }
 }
 
-/** What the panel shows; null while the user is in no room. */
+/** The panel's content; null while the user is in no room. */
 export function overlayState(): OverlayState | null {
   const { status, channelId, communityId, isCall, speaking, media } = useVoiceSessionStore.getState()
   if (!channelId || (status !== 'connected' && status !== 'reconnecting')) return null

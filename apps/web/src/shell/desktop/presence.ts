@@ -1,4 +1,4 @@
-/** What others see of the user at this computer: the running game, and whether anybody is there. */
+/** The user's presence from this computer: the running game, and whether anybody is there. */
 
 import { GatewayOp } from '@kelva/contract/protocol'
 import type { UserSettings } from '@kelva/contract/userSettings'

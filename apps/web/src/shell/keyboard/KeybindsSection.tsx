@@ -12,7 +12,7 @@ import './keyboard.css'
 
 const MAX_KEYBINDS = 20
 
-/** What can be bound here. The host carries out some actions, and without it they have no keys. */
+/** The actions that can be bound here. The host carries out some of them; without it they have no keys. */
 export function offeredActions(): KeybindAction[] {
   return KEYBIND_ACTIONS.filter((action) => {
     if (action === 'toggleOverlay') return desktopBridge?.overlay !== undefined

@@ -57,7 +57,7 @@ export function useGlobalShortcuts(): void {
   }, [navigate])
 }
 
-/** What the built-in shortcut of a key press does, or null when it is none. */
+/** The action of a key press's built-in shortcut, or null when there is none. */
 function shortcutAction(event: KeyboardEvent, place: Place, navigate: NavigateFunction): (() => void) | null {
   const { altKey, shiftKey, repeat } = event
   const isPrimary = IS_APPLE_PLATFORM ? event.metaKey : event.ctrlKey

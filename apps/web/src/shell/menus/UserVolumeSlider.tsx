@@ -7,7 +7,7 @@ import './menus.css'
 const MAX_PERCENT = 200
 const STEP = 5
 
-/** How loud somebody sounds to this user, as a row of a menu. */
+/** The volume of somebody for this user, as a row of a menu. */
 export function UserVolumeSlider({ userId, label }: { userId: Snowflake; label: string }) {
   const volume = userVolume(userId, useVoicePrefs())
   return (

@@ -18,11 +18,11 @@ import { memberOf, type ToggleMemberRole } from './memberRoles'
 import { type VolumeText, voiceVolumeItems } from './voiceVolumeItems'
 
 export interface UserMenuOptions {
-  /** What the caller knows of somebody whom the realtime state may not know. */
+  /** The caller's own record, if the realtime state does not know the person. */
   user?: User | null
   /** The community in view, whose actions on its member join the menu. */
   communityId?: Snowflake | null
-  /** What the menu was opened on; the profile card opens beside it. */
+  /** The element that the menu was opened on; the profile card opens beside it. */
   anchor?: Element | null
   /** The caller shows the profile already. */
   onProfile?: unknown

@@ -10,7 +10,7 @@ export type VolumeText = (
   values?: { name: string },
 ) => string
 
-/** How somebody in the same voice room sounds to this user alone, in the words of the menu. */
+/** The volume of somebody in the same voice room, for this user alone, in the menu's texts. */
 export function voiceVolumeItems(userId: Snowflake, name: string, text: VolumeText): MenuEntry[] {
   const isMuted = userId in useLocalMuteStore.getState().muted
   return [

@@ -4,7 +4,7 @@ import { scoreFolded } from './fuzzyScore'
 
 export type PaletteGroup = 'channels' | 'communities' | 'messages' | 'people' | 'settings' | 'commands'
 
-/** What the palette finds; its look is computed only for the few entries that are shown. */
+/** The entries of the palette; their look is computed only for the few that are shown. */
 export interface PaletteEntry {
   id: string
   group: PaletteGroup

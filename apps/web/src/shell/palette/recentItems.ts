@@ -3,7 +3,7 @@ import { readStoredJson, writeStoredJson } from '../../core/host/storage'
 
 const MAX_RECENT = 6
 
-/** What was chosen in the palette last, newest first. */
+/** The entries chosen last in the palette, newest first. */
 export function recentPaletteIds(): string[] {
   return readStoredJson<unknown[]>(OWN_STORAGE.recentInPalette, [])
     .filter((id) => typeof id === 'string')

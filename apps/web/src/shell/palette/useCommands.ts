@@ -36,7 +36,7 @@ export function useSettingsChoices(isOpen: boolean): readonly PaletteChoice[] {
   }, [isOpen, t])
 }
 
-/** What can be done from the palette. */
+/** The actions in the palette. */
 export function useCommands(): readonly PaletteChoice[] {
   const { t } = useTranslation('shell')
   const { t: staffText } = useI18nNamespace('moderation')

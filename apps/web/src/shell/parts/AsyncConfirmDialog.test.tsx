@@ -55,7 +55,7 @@ test('a failed action leaves the dialog open and usable with the reason, and the
   const { confirm, leavePage } = await open(() => new Promise((_, reject) => (fail = reject)))
   await userEvent.click(confirm)
   await waitFor(() => expect(confirm.disabled).toBe(true))
-  // As browsers do with a button that is disabled.
+  // Like browsers with a disabled button.
   confirm.blur()
   await act(async () => fail(refusal))
   expect((await screen.findByRole('alert')).textContent).toBe('Sütunda açık kart var.')

@@ -9,7 +9,7 @@ const LinkGuardDialog = lazyComponent(
   ['chat'],
 )
 
-/** Goes around pages with links that people wrote, and shows the question that may come before one is followed. */
+/** Wraps pages with links that people wrote, and shows the question that may come before one is opened. */
 export function GuardedLinks({ children }: { children: ReactNode }) {
   const { url, close } = useLinkGuard()
   const { pathname } = useLocation()

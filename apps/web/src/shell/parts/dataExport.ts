@@ -24,7 +24,7 @@ export interface DataExportState {
 export const isPreparing = (dataExport: DataExport | null | undefined) =>
   dataExport?.status === 'QUEUED' || dataExport?.status === 'RUNNING'
 
-/** Where the file may be fetched: from the platform itself, or from elsewhere over https. */
+/** The allowed addresses of the file: from the platform itself, or from elsewhere over https. */
 export function downloadLink(address: string | null | undefined): string | undefined {
   if (!address || !URL.canParse(address, API_BASE_URL)) return
   const { href, origin } = new URL(address, API_BASE_URL)

@@ -9,13 +9,13 @@ type Changes<T> = { readonly [Key in keyof T]?: { from: T[Key]; to: T[Key] } }
 
 export interface Edits<T> {
   mine: Changes<T>
-  /** What a save is carrying; null while none runs. */
+  /** The edits that are being saved; null while no save runs. */
   sent: Changes<T> | null
 }
 
 export const NO_EDITS = { mine: {}, sent: null }
 
-/** Brings together what two people made of the same value. */
+/** Merges the changes that two people made to the same value. */
 export type Merge<Value> = (before: Value, mine: Value, theirs: Value) => Value
 
 /** For fields that are saved whole but changed in parts; of all others the later save wins. */
@@ -40,7 +40,7 @@ function lay<T extends object>(changes: Changes<T> | null, record: T, merges: Me
   return laid
 }
 
-/** Edits the record as it looks now: a save under way has brought its changes already. */
+/** Edits the record as it is shown now: a running save has changed it already. */
 export function edit<T extends object>(
   edits: Edits<T>,
   record: T,
@@ -63,7 +63,7 @@ export function edit<T extends object>(
 
 export interface Edited<T> {
   value: T
-  /** The fields that differ from the record, or from what a save under way makes of it. */
+  /** The fields that differ from the record, or from its state after a running save. */
   changes: Partial<T>
   /** True also while a save runs. */
   dirty: boolean

@@ -12,7 +12,7 @@ const MAX_TRUSTED = 200
 /** Of the letters outside ASCII only those that Turkish readers cannot confuse with another one. */
 const SHOWN_HOST = /^(?:https?:\/\/)?([a-z\dçğöşü.-]+)(?::\d+)?(?:[/?#]|$)/i
 
-/** The link that waits for the user's word; one for the whole page. */
+/** The link that waits for the user's answer; one for the whole page. */
 export interface LinkGuard {
   url: string | null
   ask(url: string): void

@@ -37,7 +37,7 @@ type Action<Made> = Sending<Made> & {
   after?: () => Promise<unknown>
 }
 
-/** What a toast says of a failure; null says nothing. */
+/** The text of a toast for a failure; null shows none. */
 export type FailureText = string | Pick<ToastOptions, 'title' | 'sub'> | null
 
 /**

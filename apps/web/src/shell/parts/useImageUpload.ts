@@ -9,7 +9,7 @@ const MIB = 1024 * 1024
 /** A picture that has been uploaded but not saved, or the wish to have none. */
 export type ImageChange = { kind: 'set'; attachmentId: Snowflake; preview: string } | { kind: 'remove' }
 
-/** What a save sends for a picture: its attachment, or null to have none. */
+/** The changed picture in a save: its attachment, or null to have none. */
 export const attachmentOf = (change: ImageChange): Snowflake | null =>
   change.kind === 'set' ? change.attachmentId : null
 
@@ -17,7 +17,7 @@ export const attachmentOf = (change: ImageChange): Snowflake | null =>
 export interface ImageUploadTexts {
   tooLarge?: (megabytes: number) => string
   unsupported?: () => string
-  /** Also makes the text for failures that have none of their own here. */
+  /** Also creates the text for failures that have none of their own here. */
   failed: (reason: unknown) => string
 }
 
@@ -28,7 +28,7 @@ export interface ImageUpload {
   choose: (file: File | null) => boolean
   /** Sends the cut picture; an animated one with the part that the server shall keep. */
   send: (file: File, crop?: CropRect) => Promise<void>
-  /** How much has been sent, while something is. */
+  /** The progress of a running upload. */
   percent: number | null
   cancel: () => void
   error: string | null
@@ -79,7 +79,7 @@ export function useImageUpload(
     try {
       const { id, url } = await uploadFile(file, purpose, { crop, signal, onProgress })
       if (signal.aborted) return
-      // What the server has cut looks other than the file.
+      // The server's cropped picture differs from the file.
       const preview = (crop && url) || URL.createObjectURL(file)
       previews.current.push(preview)
       onSent({ kind: 'set', attachmentId: id, preview })

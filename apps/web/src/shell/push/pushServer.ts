@@ -1,4 +1,4 @@
-/** What the server offers and keeps for push messages. */
+/** The server's settings and data for push messages. */
 
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { isAndroidApp, isPhoneApp } from '../../core/host/config'
@@ -20,7 +20,7 @@ export interface PushDevice {
   current: boolean
 }
 
-/** What the platform can push to; null when it could not be reached, and the next call asks again. */
+/** The platform's push services; null when it could not be reached, and the next call asks again. */
 export const publicPushConfig = (): Promise<PublicPushConfig | null> =>
   knownPublicConfig<PublicPushConfig>().then(
     (offered) => offered ?? {},

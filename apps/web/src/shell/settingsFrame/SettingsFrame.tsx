@@ -1,4 +1,4 @@
-/** What the settings pages have in common: their sections in groups, beside the open one or, on phones, before it. */
+/** The common frame of settings pages: their sections in groups, beside the open one or, on phones, before it. */
 import { Icon, IconButton, joinClassNames } from '@kelva/ui'
 import '@kelva/ui/components/NavRow/NavRow.css'
 import '@kelva/ui/components/Panel/Panel.css'

@@ -2,7 +2,7 @@ import { isComposing } from '@kelva/ui/composing'
 import { useEffect, useRef } from 'react'
 import { settingsEscapeLock } from '../parts/unsaved'
 
-/** What closes with Escape before the page does, and does not always take the key for itself. */
+/** Layers that close with Escape before the page does, and do not always stop the event. */
 const OPEN_LAYERS = '[role="dialog"][data-state="open"], [role="menu"], [role="listbox"], .qv-popover'
 const OPEN_LISTS = ':is(select, input):open'
 

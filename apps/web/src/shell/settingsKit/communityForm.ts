@@ -17,7 +17,7 @@ import { useSubmission } from '../parts/useSubmission'
 
 type Body = Record<string, unknown>
 
-/** Saves fields of a community and brings what is cached of it up to date. */
+/** Saves fields of a community and updates its cached copies. */
 export function usePatchCommunity(id: Snowflake): (body: Body) => Promise<CommunityDetail> {
   const queryClient = useQueryClient()
   return useCallback(

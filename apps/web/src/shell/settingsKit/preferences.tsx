@@ -1,4 +1,4 @@
-/** What the sections of the user's own settings are made of. */
+/** The building blocks of the user's own settings. */
 
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { Banner, Button, Skeleton, Slider, Switch, Tooltip } from '@kelva/ui'

@@ -16,7 +16,7 @@ import { type AdvancedDraft, advancedPatchBody, isOffered, toAdvancedDraft } fro
 import { TransferOwnershipDialog } from './TransferOwnershipDialog'
 import './advanced.css'
 
-/** What is changed rarely, and whose the community is. */
+/** Settings that are rarely changed, and the owner of the community. */
 export function CommunityAdvancedSection({ communityId }: SectionProps) {
   return (
     <LoadedData query={useCommunityDetail(communityId)} rows={6}>
@@ -109,7 +109,7 @@ interface AfkBlockProps extends SectionProps {
   update: (edits: Partial<AdvancedDraft>) => void
 }
 
-/** Where members are moved who have been silent in a voice room, and after which time. */
+/** The room for members who are silent in a voice room, and the time after which they are moved there. */
 function AfkBlock({ communityId, value: { afkChannelId, afkTimeout }, update }: AfkBlockProps) {
   const { t } = useCommunitySettingsI18n()
   const channels = useChannelsOfTypes(communityId, AFK_CHANNEL_TYPES)

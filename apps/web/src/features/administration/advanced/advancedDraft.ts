@@ -1,4 +1,4 @@
-/** What the further settings of a community mean for its record. */
+/** How editing the further settings of a community changes its record. */
 import type { CommunityDetail } from '@kelva/contract/communities'
 import { AFK_TIMEOUT_OPTIONS } from '@kelva/contract/tables'
 import { SUPPORTED_LANGUAGES } from '../../../core/texts/language'

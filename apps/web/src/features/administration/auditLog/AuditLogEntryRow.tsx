@@ -15,7 +15,7 @@ interface AuditLogEntryRowProps extends AuditRow {
   onToggle: (id: Snowflake) => void
 }
 
-/** Who did what to whom or what, with the details behind a button. */
+/** An action with its author and target, and the details behind a button. */
 export const AuditLogEntryRow = memo(function AuditLogEntryRow({
   entry,
   actor,

@@ -17,7 +17,7 @@ import './auditLog.css'
 
 const TARGET_DELAY_MS = 400
 
-/** What those who run the community have done, newest first. */
+/** The actions of the people who run the community, newest first. */
 export function AuditLogSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   const [filters, setFilters] = useState(NO_AUDIT_FILTERS)

@@ -1,4 +1,4 @@
-/** What the audit log tells of a change, sorted by the kind of value that it holds. */
+/** The audit log's description of a change, by the type of its value. */
 import type { AuditLogEntry } from '@kelva/contract/communities'
 import { PERMISSION_FLAGS, PERMISSION_NAMES, type PermissionName } from '@kelva/contract/permissions'
 import type { Snowflake } from '@kelva/contract/records'

@@ -1,4 +1,4 @@
-/** What an entry of the audit log is about. */
+/** The target of an entry of the audit log. */
 import type { AuditLogEntry } from '@kelva/contract/communities'
 import type { Snowflake } from '@kelva/contract/records'
 import { auditValueText } from './auditChanges'

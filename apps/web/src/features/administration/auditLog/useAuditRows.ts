@@ -13,7 +13,7 @@ export interface AuditRow {
   /** None for the platform itself, and where nobody knows the person any more. */
   actor: User | undefined
   actorName: string
-  /** What the entry is about, as it is called now. */
+  /** The target of the entry, with its present name. */
   target: string
 }
 

@@ -15,7 +15,7 @@ import { banMatchesSearch } from './banSearch'
 import { useModeratorNames } from './useModeratorNames'
 import '../lists.css'
 
-/** Who may not come back, since when and why. */
+/** The banned people, since when and why. */
 export function BansSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   const query = useCommunityBans(communityId)

@@ -30,7 +30,7 @@ const MIN_KBPS = 8
 const MAX_KBPS = 96
 const MAX_USER_LIMIT = 99
 
-/** What a channel is called, and how it behaves. */
+/** A channel's name and behaviour. */
 export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
   const { t } = useI18nNamespace('community')
   const { toast } = useToast()

@@ -21,7 +21,7 @@ import { useTargetName } from './useTargetName'
 import '../roles/roles.css'
 import './channelSettings.css'
 
-/** Who may do what in a channel, beside what their roles say: @everyone, single roles, single members. */
+/** The permissions in a channel that differ from the roles' own: for @everyone, single roles, single members. */
 export function ChannelOverwritesEditor({ communityId, channel }: ChannelSectionProps) {
   const { t } = useI18nNamespace('community')
   const draft = useOverwriteEdits(channel)

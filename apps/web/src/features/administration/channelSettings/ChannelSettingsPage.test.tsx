@@ -156,7 +156,7 @@ test('permissions are saved on top of others’ changes, known here or not, and 
   expect(put).toHaveBeenCalledWith('/channels/51/permissions/5', { type: 'ROLE', allow: '1', deny: '512' })
   expect(storedChannel()?.overwrites).toEqual(forEveryone('1', '0'))
 
-  // If a save takes the channel away from the user, its answer must not bring it back.
+  // If a save removes the user's access to the channel, its answer must not add the channel again.
   get.mockResolvedValue(storedChannel())
   vi.spyOn(api, 'delete').mockImplementation(async () => {
     handleDispatch('CHANNEL_DELETE', { id: '51', communityId: '5' })

@@ -113,7 +113,7 @@ function Section({ id, communityId, channel }: Omit<SettingsProps, 'sections'> &
   )
 }
 
-/** Leads back to where the settings were opened, unless that was another channel's settings or something is unsaved. */
+/** Returns to the page that opened the settings, unless that was another channel's settings or something is unsaved. */
 function useClose(ownPage: string): () => void {
   const navigate = useNavigate()
   const { backTo, thenBackTo } = useLocation().state ?? {}

@@ -12,7 +12,7 @@ const SHOWN_MEMBERS = 8
 
 interface OverwriteMemberPickerProps {
   communityId: Snowflake
-  /** Who has an overwrite already. */
+  /** People who have an overwrite already. */
   exclude: { has: (userId: Snowflake) => boolean }
   onPick: (member: Member) => void
 }

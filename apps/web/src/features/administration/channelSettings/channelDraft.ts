@@ -1,4 +1,4 @@
-/** What editing a channel means for its record. */
+/** How editing a channel changes its record. */
 import { SLOWMODE_OPTIONS } from '@kelva/contract/limits'
 import type { Channel } from '@kelva/contract/records'
 import { storedChannelName } from '@kelva/contract/validators'

@@ -1,4 +1,4 @@
-/** What a channel allows and denies single roles and members, while it is being edited. */
+/** The overwrites of a channel for single roles and members, while they are being edited. */
 import { type ResolvedOverwrite, resolveOverwrite } from '@kelva/contract/permissions'
 import type { Channel, PermissionOverwrite, Snowflake } from '@kelva/contract/records'
 import type { Merge } from '../../../shell/parts/edits'
@@ -19,11 +19,11 @@ export const byTarget = (overwrites: readonly PermissionOverwrite[]): Map<Snowfl
 
 const changesSomething = ({ allow, deny }: Pick<EditableOverwrite, 'allow' | 'deny'>) => allow !== 0n || deny !== 0n
 
-/** What neither allows nor denies anything counts as absent. */
+/** An overwrite that neither allows nor denies anything counts as absent. */
 export const overwritesById = ({ overwrites }: Pick<Channel, 'overwrites'>): Overwrites =>
   new Map([...byTarget(overwrites)].filter(([, overwrite]) => changesSomething(overwrite)))
 
-/** As channels hold them, and as they are edited. */
+/** The stored form of overwrites, and the edited one. */
 export const toRecords = (overwrites: Overwrites): PermissionOverwrite[] =>
   [...overwrites].map(([id, { type, allow, deny }]) => ({ id, type, allow: String(allow), deny: String(deny) }))
 

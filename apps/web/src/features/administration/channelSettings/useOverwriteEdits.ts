@@ -28,7 +28,7 @@ export function useOverwriteEdits({ id: channelId, overwrites }: Channel) {
   const record = useMemo(() => ({ overwrites: toRecords(stored) }), [stored])
   const draft = useDraft(record, channelId, MERGES)
   const { overwrites: edited } = draft.value ?? record
-  /** What the channel would have after a save. */
+  /** The channel's overwrites after a save. */
   const current: Overwrites = useMemo(() => known(byTarget(edited)), [edited, known])
 
   return {

@@ -7,7 +7,7 @@ import {
 } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 
-/** What the user may change among a channel's overwrites. The server has the last word. */
+/** The user's rights over a channel's overwrites. The server has the last word. */
 export function useOverwriteRights(communityId: Snowflake, channelId: Snowflake) {
   const userId = useGatewayStore((state) => state.me?.id ?? '')
   const roleIds = useGatewayStore((state) => state.communities[communityId]?.member.roleIds)

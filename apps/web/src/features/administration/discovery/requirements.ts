@@ -1,4 +1,4 @@
-/** What a community needs to be listed in the public directory, in words. */
+/** The requirements for the public directory, as texts. */
 
 import type { DiscoveryRequirements } from '@kelva/contract/discovery'
 import type { TFunction } from 'i18next'

@@ -18,7 +18,7 @@ interface EmojiUploadBlockProps {
   isLoaded: boolean
 }
 
-/** Takes files, and shows what becomes of them. */
+/** Accepts files, and shows their progress. */
 export function EmojiUploadBlock({ communityId, emojis, caps, quota, isLoaded }: EmojiUploadBlockProps) {
   const { t } = useCommunitySettingsI18n()
   const queue = useEmojiUploadQueue(communityId, emojis, caps)
@@ -119,7 +119,7 @@ function EmojiUploadRow({ row, queue }: { row: EmojiUploadItem; queue: EmojiUplo
   )
 }
 
-/** How far a file has come. */
+/** The progress of a file. */
 function UploadState({ row: { file, status, progress } }: { row: EmojiUploadItem }) {
   const { t } = useCommunitySettingsI18n()
   if (status === 'error') return null

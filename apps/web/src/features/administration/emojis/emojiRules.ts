@@ -1,4 +1,4 @@
-/** How many emoji a community has room for, what they are called, and which files can become some. */
+/** The number of emoji that a community may have, their names, and the files that can become one. */
 import { EMOJI_NAME_LENGTH, normalizeEmojiName } from '@kelva/contract/emojiNames'
 import type { CommunityEmojis } from '@kelva/contract/integrations'
 import { LIMITS } from '@kelva/contract/limits'

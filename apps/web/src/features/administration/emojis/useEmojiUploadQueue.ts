@@ -25,7 +25,7 @@ export interface EmojiUploadItem {
   /** Whether another try may help, and whether with another name. */
   retry: boolean
   rename: boolean
-  /** What has been uploaded need not be uploaded again. */
+  /** Uploaded files need not be uploaded again. */
   attachmentId: Snowflake | null
 }
 

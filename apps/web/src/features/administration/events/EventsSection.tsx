@@ -21,7 +21,7 @@ type Status = keyof typeof PAGE_SIZES
 const useEvents = (communityId: Snowflake, status: Status) =>
   useCommunityEvents(communityId, status, false, true, undefined, PAGE_SIZES[status])
 
-/** What the community plans and what has been. Events are made and changed on pages of their own. */
+/** The community's future and past events. They are created and changed on pages of their own. */
 export function EventsSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   return (

@@ -26,7 +26,7 @@ const event = (id: string, fields: Partial<ScheduledEvent> = {}) => ({
   ...fields,
 })
 
-/** What the server answers, by status and cursor. */
+/** The server's answers, by status and cursor. */
 let pages: Record<string, object | undefined>
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))

@@ -14,7 +14,7 @@ import './integrations.css'
 
 const EVENTS = ['WEBHOOKS_UPDATE'] as const
 
-/** What from outside is connected to the community. */
+/** The webhooks and followed channels of the community. */
 export function IntegrationsSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   const query = useCommunityWebhooks(communityId)

@@ -21,7 +21,7 @@ const GLYPH_ICONS: Record<CellGlyph, IconName | null> = {
 
 interface CellMarkProps {
   glyph: CellGlyph
-  /** What it says; without one it is decoration. */
+  /** The text of the mark; without one it is decoration. */
   label?: string
 }
 
@@ -55,7 +55,7 @@ function useCellTexts(): CellTexts {
 }
 
 interface MatrixTableProps extends SectionProps {
-  /** What the table is about. */
+  /** The accessible name of the table. */
   scope: string
   roles: readonly MatrixRole[]
   rows: readonly MatrixRow[]

@@ -1,4 +1,4 @@
-/** What each role can do by itself, in the whole community or in one channel, and why. */
+/** The permissions of each role alone, in the whole community or in one channel, with the reason. */
 import {
   applyOverwrites,
   computeChannelPermissions,
@@ -93,7 +93,7 @@ function columnOf(role: MatrixRole, { communityId, roles, overwrites }: MatrixIn
   }
 }
 
-/** What an overwrite says of a flag; one that both allows and denies it allows it. */
+/** An overwrite's effect on a flag; one that both allows and denies it allows it. */
 function overwritten(
   overwrite: ResolvedOverwrite | undefined,
   target: 'role' | 'everyone',

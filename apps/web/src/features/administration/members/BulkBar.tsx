@@ -15,7 +15,7 @@ interface BulkBarProps {
   onClear: () => void
 }
 
-/** What can be done to the selected members. It also shows a run that was started before the section was left. */
+/** The actions for the selected members. It also shows a run that was started before the section was left. */
 export function BulkBar({ members, rights: { communityId, assignable, mayKick }, onClear }: BulkBarProps) {
   const { t } = useCommunitySettingsI18n()
   const { progress, run } = useMemberRun(communityId)

@@ -10,7 +10,7 @@ import { memberDisplayName, useMemberRun } from './useMemberRun'
 
 const NAMED = 6
 interface KickMembersDialogProps extends SectionProps {
-  /** As they were selected when the dialog opened: the selection shrinks with everybody who goes. */
+  /** The members selected when the dialog opened: the selection shrinks with everybody who is removed. */
   members: readonly Member[]
   onKicked: () => void
   onClose: () => void

@@ -17,7 +17,7 @@ export interface MemberRights {
   outranks: (member: Member) => boolean
 }
 
-/** What the user may do to the members of a community, worked out once for the whole list. */
+/** The user's rights over the members of a community, computed once for the whole list. */
 export function useMemberRights(communityId: Snowflake): MemberRights {
   const allRoles = useGatewayStore((state) => state.roles)
   const roleIds = useGatewayStore((state) => state.communities[communityId]?.roleIds)

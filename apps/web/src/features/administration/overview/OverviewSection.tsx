@@ -20,7 +20,7 @@ import './overview.css'
 
 const MERGES = { systemChannelFlags: mergeBits }
 
-/** What a community is called, how it looks, and how it behaves for everybody. */
+/** A community's name, its look, and its behaviour for everybody. */
 export function OverviewSection({ communityId }: SectionProps) {
   return (
     <LoadedData query={useCommunityDetail(communityId)} rows={6}>

@@ -1,4 +1,4 @@
-/** What editing a community's identity and basic behaviour means for its record. */
+/** How editing a community's identity and basic behaviour changes its record. */
 import type { CommunityDetail } from '@kelva/contract/communities'
 import type { Snowflake } from '@kelva/contract/records'
 import { attachmentOf, type ImageChange } from '../../../shell/parts/useImageUpload'

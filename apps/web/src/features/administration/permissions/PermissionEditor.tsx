@@ -36,7 +36,7 @@ interface OverwriteMode extends Overwrite {
 }
 
 export type PermissionEditorProps = (RoleMode | OverwriteMode) & {
-  /** What is offered, in its order; by default everything that can be set here. */
+  /** The offered permissions, in their order; by default everything that can be set here. */
   names?: readonly PermissionName[]
   /** Whether the user may change a permission. */
   canEdit?: (name: PermissionName) => boolean
@@ -57,7 +57,7 @@ export function PermissionEditor(props: PermissionEditorProps) {
 
   const found = names.filter(useFoundPermissions(search))
 
-  /** What the search hides is cleared too. */
+  /** Hidden search results are cleared too. */
   function clear() {
     const flags = permissionMask(...names.filter((name) => !isLocked(name)))
     if (props.mode === 'role') props.onChange(props.value & ~flags)

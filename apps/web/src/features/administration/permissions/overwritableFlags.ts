@@ -12,7 +12,7 @@ const OVERWRITABLE = PERMISSION_NAMES.filter((name) =>
   hasPermission(CHANNEL_OVERWRITE_PERMISSIONS, PERMISSION_FLAGS[name]),
 )
 
-/** What an overwrite can set in a channel of the type, in bit order. Categories pass everything on to their channels. */
+/** The flags that an overwrite can set in a channel of the type, in bit order. Categories pass all on to channels. */
 export function overwritableFlags(type: ChannelType): readonly PermissionName[] {
   if (type === 'CATEGORY') return OVERWRITABLE
   const isVoice = type === 'VOICE' || type === 'STAGE'

@@ -13,7 +13,7 @@ interface LinksBlockProps {
   onChange: (links: CommunityLink[]) => void
 }
 
-/** Where else the community is found. */
+/** The community's links to other places. */
 export function LinksBlock({ links, onChange }: LinksBlockProps) {
   const { t } = useCommunitySettingsI18n()
   const [added, setAdded] = useState<number>()

@@ -5,7 +5,7 @@ import { summaryToCommunityView } from '../../../core/communities/communities'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import type { ProfileDraft } from './profileDraft'
 
-/** How others will see the community once the draft is saved. */
+/** The community as others will see it after saving. */
 export function ProfilePreview({ detail, draft }: { detail: CommunityDetail; draft: ProfileDraft }) {
   const { t } = useCommunitySettingsI18n()
   const { description, longDescription, tags, category, links } = draft

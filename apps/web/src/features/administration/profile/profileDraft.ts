@@ -1,4 +1,4 @@
-/** What editing a community's presentation means for its record. */
+/** How editing a community's presentation changes its record. */
 
 import type { CommunityDetail, CommunityLink } from '@kelva/contract/communities'
 import { LIMITS } from '@kelva/contract/limits'

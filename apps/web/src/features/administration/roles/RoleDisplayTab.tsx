@@ -17,7 +17,7 @@ interface RoleDisplayTabProps {
   icon: RoleIconChange
 }
 
-/** How a role shows itself in the community. */
+/** How a role is shown in the community. */
 export function RoleDisplayTab({ role, draft, onChange, problems, disabled, icon }: RoleDisplayTabProps) {
   const { t } = useCommunitySettingsI18n()
   const nameProblem = problems.find((problem) => problem !== 'colorInvalid')

@@ -127,7 +127,7 @@ function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, isOve
 interface RoleHeadProps {
   communityId: Snowflake
   role: RoleListEntry
-  /** As it is being edited. */
+  /** The role as it is being edited. */
   color: string
   canDelete: boolean
 }

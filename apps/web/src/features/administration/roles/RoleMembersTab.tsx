@@ -20,7 +20,7 @@ interface RoleMembersTabProps extends SectionProps {
   editable: boolean
 }
 
-/** Who has a role. What is changed here holds at once, whatever else of the role is being edited. */
+/** The members with a role. Changes here take effect at once, apart from the other edits of the role. */
 export function RoleMembersTab({ communityId, role, editable }: RoleMembersTabProps) {
   const { t } = useCommunitySettingsI18n()
   const [isAdding, setIsAdding] = useState(false)

@@ -22,7 +22,7 @@ import './roles.css'
 
 const MERGES = { permissions: mergeMasks }
 
-/** What members are distinguished by: the roles, who outranks whom, and what each may do. */
+/** The roles of a community: their ranks, and their permissions. */
 export function RolesSection({ communityId }: SectionProps) {
   return (
     <LoadedData query={useCommunityRoles(communityId)} rows={7}>

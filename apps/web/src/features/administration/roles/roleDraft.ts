@@ -1,4 +1,4 @@
-/** What editing a role means for its record. */
+/** How editing a role changes its record. */
 
 import type { RoleListEntry } from '@kelva/contract/communities'
 import { parsePermissions } from '@kelva/contract/permissions'
@@ -6,7 +6,7 @@ import { isRoleColor, type ROLE_COLORS } from '@kelva/tokens/roleColors'
 import { normalizeHexColor } from '../../../core/account/accents'
 
 export const ROLE_NAME_LENGTH = 100
-/** What a role without a colour of its own counts as. */
+/** The colour of a role without one of its own. */
 const NO_COLOR = 'role-slate' satisfies (typeof ROLE_COLORS)[number]
 
 export interface RoleDraft {

@@ -13,7 +13,7 @@ import { RoleMembersTab } from './RoleMembersTab'
 
 const ROLE = { ...roleOf('51', { name: 'Oyuncu', position: 1 }), memberCount: 1 }
 
-/** What the server has, and whose changes it refuses. */
+/** The server's members, and the id of the one whose changes it refuses. */
 let members: Member[]
 let refused: string
 
@@ -54,7 +54,7 @@ test('those who are chosen stay so while others are searched for, and one refusa
   await userEvent.type(screen.getByRole('textbox', { name: 'Üye ara' }), 'Efe{Enter}')
   await waitFor(() => expect(screen.getAllByRole('checkbox')).toHaveLength(1))
   await press('Efe adlı üyeyi seç', 'checkbox')
-  // Who has the role already cannot be chosen.
+  // People who have the role already cannot be chosen.
   await press('3 üye ekle')
   await screen.findByText('Oyuncu rolü 2 üyeye verildi')
   await screen.findByText(/^1 işlem başarısız: Can\. Rol sıralaması/)

@@ -15,7 +15,7 @@ import { WebhookAvatarField } from './WebhookAvatarField'
 import { hasWebhookRoom, webhookPatch } from './webhookLists'
 
 interface WebhookDialogProps {
-  /** As it was when its editing began; none to create one. */
+  /** The webhook when its editing began; absent to create one. */
   webhook: Webhook | null
   /** All known ones, since a channel has room for a limited number. */
   webhooks: readonly Webhook[]

@@ -50,7 +50,7 @@ export async function deleteWebhook(scope: WebhookScope, id: Snowflake): Promise
   changeList(scope, (webhooks) => webhooks.filter((webhook) => webhook.id !== id))
 }
 
-/** Puts an answer in its place. A webhook that was moved to another channel leaves the list of its old one. */
+/** Stores an answer in its place. A webhook that was moved to another channel leaves the list of its old one. */
 export function listWebhook(scope: WebhookScope, answer: Webhook): void {
   const isListed = !scope.channelId || scope.channelId === answer.channelId
   changeList(scope, (webhooks) => {

@@ -1,4 +1,4 @@
-/** How webhooks are listed, how many a channel has room for, and what a save changes. */
+/** The order of webhooks, the limit of a channel, and the changes of a save. */
 
 import type { Webhook } from '@kelva/contract/integrations'
 import type { Snowflake } from '@kelva/contract/records'
@@ -13,7 +13,7 @@ export interface WebhookGroup {
   incoming: number
 }
 
-/** Oldest first; what only brings announcements comes last. */
+/** Oldest first; those that only bring announcements come last. */
 function compareWebhooks(a: Webhook, b: Webhook): number {
   if (a.type !== b.type) return a.type === 'INCOMING' ? -1 : 1
   return a.createdAt + a.id < b.createdAt + b.id ? -1 : 1
@@ -56,7 +56,7 @@ export interface WebhookPatch {
   avatarAttachmentId?: Snowflake | null
 }
 
-/** What a save sends: only what differs from the webhook as it was when its editing began. */
+/** The changes of a save: only fields that differ from the webhook when its editing began. */
 export function webhookPatch(webhook: Webhook, { name, channelId, avatar }: WebhookEdits): WebhookPatch {
   const patch: WebhookPatch = {}
   if (name.trim() !== webhook.name) patch.name = name.trim()

@@ -28,7 +28,7 @@ const hook = (id: string, channelId: string, fields: Partial<Webhook> = {}): Web
   ...fields,
 })
 
-/** What the server has. */
+/** The server's data. */
 let webhooks: Webhook[]
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))

@@ -18,7 +18,7 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
   const { isBusy, run } = useAction()
   const { id, sessionId } = listing
   const { request, refusal } = listing.mine
-  // Also after a failure: the listing may have filled up or closed meanwhile, and its row has to say so.
+  // Also after a failure: the listing may be full or closed meanwhile, and its row has to show that.
   const after = () => invalidateArenaListings(queryClient)
 
   async function join(): Promise<ArenaListing> {

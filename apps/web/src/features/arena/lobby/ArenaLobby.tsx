@@ -111,7 +111,7 @@ function LobbyContent({ catalog, game, onPick }: LobbyContentProps) {
       <div className="arena-lobby-columns">
         {game && eligibility.ok && (
           <QueueSettingsPanel
-            // What was chosen belongs to its game, and outlives every new read of the games.
+            // The choices belong to their game, and stay when the games are read again.
             key={game.id}
             catalog={catalog}
             game={game}

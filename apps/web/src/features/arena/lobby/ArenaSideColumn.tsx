@@ -31,7 +31,7 @@ export function ArenaSideColumn({ catalog, game, onRate, wide }: ArenaSideColumn
   )
 }
 
-/** Who the user is in the chosen game. */
+/** The user's profile in the chosen game. */
 const ArenaIdentityLine = recordRow(function ArenaIdentityLine({
   catalog,
   game,

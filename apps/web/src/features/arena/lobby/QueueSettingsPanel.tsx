@@ -27,7 +27,7 @@ interface QueueSettingsPanelProps {
   profile: ArenaGameProfile | undefined
 }
 
-/** What the user looks for in a team, and the search itself. */
+/** The user's wishes for a team, and the search itself. */
 export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
   catalog,
   game,

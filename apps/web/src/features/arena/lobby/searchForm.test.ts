@@ -8,7 +8,7 @@ const game = {
   modes: [{ code: 'RANKED', rankRequired: true }],
   regions: ['TR', 'EU'],
   teamSizes: [5, 2, 3],
-  // As it may come: not in order.
+  // In the order in which it may come: unsorted.
   ranks: RANKS.map((name, index) => ({ id: String(index), name, rankIndex: index + 1 })).reverse(),
 } as ArenaGame
 

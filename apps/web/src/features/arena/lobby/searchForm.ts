@@ -3,10 +3,10 @@ import type { Snowflake } from '@kelva/contract/records'
 
 const FULL_TEAM = 5
 const DEFAULT_REGION = 'TR'
-/** How far a search reaches at first. */
+/** The first range of a search. */
 const RANK_REACH = 2
 
-/** What the user has set for a search of one game. */
+/** The user's settings for a search of one game. */
 export interface SearchForm {
   mode: ArenaMode
   rankId: Snowflake | null

@@ -6,7 +6,7 @@ import { detectMicrophone } from '../detectMicrophone'
 import { writeQueue } from '../realtime'
 import { mergeQueueProposal } from '../rules'
 
-/** What changes the queue, one at a time. After a failure the state is read anew: the request may have come through. */
+/** The actions that change the queue, one at a time. After a failure the state is read again: it may have changed. */
 export function useQueueActions() {
   const queryClient = useQueryClient()
   const { isBusy, run } = useAction()

@@ -6,7 +6,7 @@ import { usePendingRatings } from '../api'
 import { useArenaText } from '../arenaText'
 import './rating.css'
 
-/** The sessions whose teammates wait for the user's word. */
+/** The sessions whose teammates wait for the user's ratings. */
 export function PendingRatings({ onRate }: { onRate: (sessionId: Snowflake) => void }) {
   const { t, inTime } = useArenaText()
   const headingId = useId()

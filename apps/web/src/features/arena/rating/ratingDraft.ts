@@ -1,4 +1,4 @@
-/** What the user says of their teammates before it is sent. */
+/** The user's ratings of their teammates before they are sent. */
 
 import type { RatingForm, TeammateRating } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'

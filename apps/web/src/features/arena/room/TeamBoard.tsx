@@ -15,7 +15,7 @@ interface TeamBoardProps extends MatchActionsProps {
   onClose?: () => void
 }
 
-/** What a team shares beside its voice. */
+/** Everything that a team shares besides its voice. */
 export function TeamBoard({ session, channel, onClose, ...actions }: TeamBoardProps) {
   const { t } = useArenaText()
   return (

@@ -29,7 +29,7 @@ export function useTeamVoice(session: ArenaSession, arrival: Arrival): TeamVoice
   // biome-ignore lint/correctness/useExhaustiveDependencies: the functions are new ones each time
   useEffect(() => {
     if (!mayJoin) return
-    // Also for somebody who is in already: hanging up must not bring them back.
+    // Also for people who are in already: otherwise they would join again after hanging up.
     arrival.end()
     const voice = useVoiceSessionStore.getState()
     if (voice.channelId === channelId && voice.status !== 'idle') return

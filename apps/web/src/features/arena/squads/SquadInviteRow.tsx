@@ -24,7 +24,7 @@ export function SquadInviteRow({ invite }: { invite: ArenaSquads['invites'][numb
     if (click.detail > 1) return
     void run(() => answerSquadInvite(invite.id, accept), {
       done: (squads) => void queryClient.setQueryData(arenaKeys.squads, squads),
-      // A read that left before the answer would bring the invitation back, and after a failure it may be gone.
+      // A request sent before the answer would bring the invitation back, and after a failure it may be gone.
       after: () => queryClient.invalidateQueries({ queryKey: arenaKeys.squads }),
     })
   }

@@ -3,7 +3,7 @@ import { useArenaTrust } from '../api'
 import { useArenaText } from '../arenaText'
 import './trust.css'
 
-/** What good teammates have earned in this week. */
+/** The user's earnings in this week for being a good teammate. */
 export function ArenaZelWeek() {
   const { t } = useArenaText()
   const amount = useArenaTrust().data?.zelThisWeek

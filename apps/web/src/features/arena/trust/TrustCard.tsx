@@ -23,7 +23,7 @@ interface TrustCardProps {
   framed?: boolean
 }
 
-/** What teammates say of the user, in numbers. */
+/** The teammates' ratings of the user, in numbers. */
 export function TrustCard({ subtitle, footer, framed = false }: TrustCardProps) {
   const { t } = useArenaText()
   const headingId = useId()

@@ -12,7 +12,7 @@ import { columnDropId } from './cardMoves'
 import type { InColumn } from './carrying'
 import { useIsNear } from './useIsNear'
 
-/** What is drawn at once, before it is known what has room in the window. */
+/** The number of columns and cards to render at once, before it is known how many fit into the window. */
 const FIRST_COLUMNS = 4
 const FIRST_CARDS = 8
 

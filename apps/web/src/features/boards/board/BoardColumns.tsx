@@ -167,7 +167,7 @@ function useFocusOfMovedCard(detail: BoardDetail) {
   return { columns, focusWhenMoved }
 }
 
-/** What is said while a card is carried by keyboard. */
+/** The announcements while a card is moved by keyboard. */
 function useAnnouncements(detail: BoardDetail): Announcements {
   const { cards, lists } = detail
   const { t } = useI18nNamespace('boards')

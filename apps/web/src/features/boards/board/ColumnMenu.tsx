@@ -15,7 +15,7 @@ interface ColumnMenuProps {
   detail: Pick<BoardDetail, 'board' | 'lists'>
 }
 
-/** What managers do to a column. */
+/** The managers' actions for a column. */
 export const ColumnMenu = memo(function ColumnMenu({ list, index, detail }: ColumnMenuProps) {
   const { t } = useI18nNamespace('boards')
   const [dialog, setDialog] = useState<'rename' | 'wip' | 'delete' | null>(null)

@@ -1,4 +1,4 @@
-/** Where a dragged card lands, and how its board looks then. */
+/** The place of a dragged card, and the board after its drop. */
 import { type BoardCard, type BoardDetail, compareCardPosition } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
 
@@ -40,7 +40,7 @@ export interface CardMove {
   index: number
 }
 
-/** What a drop asks for; null when the card stays where it is. */
+/** The request for a drop; null when the card stays where it is. */
 export function resolveDrop(detail: BoardDetail, cardId: Snowflake, dropId: string): CardMove | null {
   const card = detail.cards.find(({ id }) => id === cardId)
   const isColumn = dropId.startsWith(COLUMN_PREFIX)

@@ -9,7 +9,7 @@ import {
 import type { Snowflake } from '@kelva/contract/records'
 import { columnDropId } from './cardMoves'
 
-/** What every card and every column tells of itself while something is carried. */
+/** The data of every card and column for the drag layer. */
 export interface InColumn {
   listId: Snowflake
 }
@@ -49,7 +49,7 @@ export const findDropTarget: CollisionDetection = (args) => {
 export const stepByKey: KeyboardCoordinateGetter = (event, { context }) => {
   const { code } = event
   if (!code.startsWith('Arrow')) return
-  // Also at the end of the way, where the key would otherwise scroll something else.
+  // Also at the end of the column, where the key would otherwise scroll something else.
   event.preventDefault()
   const { active, over, collisionRect, droppableRects: rects, droppableContainers } = context
   if (!active || !over || !collisionRect) return

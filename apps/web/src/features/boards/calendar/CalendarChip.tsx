@@ -9,7 +9,7 @@ import { dueStatus } from '../dueStatus'
 interface CalendarChipProps {
   card: BoardCard
   onOpen: (cardId: Snowflake) => void
-  /** What makes it draggable. */
+  /** The attributes that make it draggable. */
   handle?: ComponentPropsWithRef<'button'>
 }
 
@@ -41,7 +41,7 @@ export const ChipFace = ({ card }: { card: BoardCard }) => (
   <div className={`board-day-chip is-${dueStatus(card)} is-overlay`}>{card.title}</div>
 )
 
-/** Keeps that copy in the middle under the pointer, wherever the card was taken: it lands on the day that is pointed at. */
+/** Keeps that copy centred under the pointer, wherever the card was grabbed: it lands on the day under the pointer. */
 export const underPointer: Modifier = ({ activatorEvent, draggingNodeRect: rect, transform }) => {
   if (!rect || !(activatorEvent instanceof PointerEvent)) return transform
   const { clientX, clientY } = activatorEvent

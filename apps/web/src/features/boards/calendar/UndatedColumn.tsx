@@ -5,7 +5,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CardTile, type CardTileProps } from '../card/CardTile'
 
 export const NO_DATE = 'nodate'
-/** What is drawn at once, before it is known how many have room in the window. */
+/** The number of cards to render at once, before it is known how many fit into the window. */
 const FIRST_CARDS = 12
 
 interface UndatedColumnProps extends Omit<CardTileProps, 'card'> {

@@ -26,7 +26,7 @@ interface CardActionsProps {
   onClose: () => void
 }
 
-/** What can be done with the card: what may be added to it, and where it may go. */
+/** The actions for the card: adding parts to it, and moving it. */
 export function CardActions({ communityId, detail, card, rights, write, onFiles, onClose }: CardActionsProps) {
   const { t } = useI18nNamespace('boards')
   const files = useFilePicker(onFiles)

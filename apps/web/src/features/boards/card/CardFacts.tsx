@@ -18,7 +18,7 @@ interface CardFactsProps {
   write: WriteCard
 }
 
-/** Who, what kind, until when and how urgent: each only where it is set. */
+/** People, labels, date and priority: each only where it is set. */
 export function CardFacts({ card, labels, people, canTick, write }: CardFactsProps) {
   const { t } = useI18nNamespace('boards')
   const language = useLanguage()

@@ -21,7 +21,7 @@ export interface CardTileProps {
   onOpen: (cardId: Snowflake) => void
   /** The copy that follows the pointer. */
   overlay?: boolean
-  /** What makes the tile draggable; it stays one button with one place in the order of focus. */
+  /** The attributes that make the tile draggable; it stays a single button for the Tab key. */
   handle?: HTMLAttributes<HTMLElement>
 }
 

@@ -14,7 +14,7 @@ interface CardDraft {
   text: string
   /** The text when it was begun. */
   from?: string
-  /** What is on its way. */
+  /** The text that is being sent. */
   sent?: string
 }
 

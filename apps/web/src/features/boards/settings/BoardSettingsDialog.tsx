@@ -43,7 +43,7 @@ const trimmed = (changes: BoardChange): BoardChange =>
 /** Roles are chosen one by one: what two people choose at the same time counts for both. */
 const MERGES = { viewRoleIds: mergeLists<Snowflake>, editRoleIds: mergeLists<Snowflake> }
 
-/** What a board is called, who sees it and who works on it. What others change meanwhile stays as they left it. */
+/** A board's name, its visibility and its members. Changes by others meanwhile are kept. */
 export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSettingsDialogProps) {
   const { t } = useI18nNamespace('boards')
   const { board, labels } = detail

@@ -10,7 +10,7 @@ interface ThreadChipProps {
   onOpen?: (threadId: Snowflake) => void
 }
 
-/** Leads from a message to the thread that was started from it. */
+/** Links from a message to the thread that was started from it. */
 export function ThreadChip({ thread, locale, onOpen }: ThreadChipProps) {
   const { t } = useI18nNamespace('chat')
   const now = useNow()

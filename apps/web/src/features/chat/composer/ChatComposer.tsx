@@ -37,7 +37,7 @@ export type { ReplyTarget }
 export interface ChatComposerHandle {
   focus(): void
   addFiles(files: File[]): void
-  /** Puts a text in the place of the selection. */
+  /** Replaces the selection by a text. */
   insertText(text: string): void
 }
 

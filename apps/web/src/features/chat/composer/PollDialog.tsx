@@ -23,7 +23,7 @@ interface PollDialogProps {
   onSubmit: (poll: PollDraft) => void
 }
 
-/** Where a poll is written. */
+/** The dialog for a new poll. */
 export function PollDialog({ onClose, communityId, channelId, initialQuestion = '', onSubmit }: PollDialogProps) {
   const { t } = useI18nNamespace('chat')
   const { toast } = useToast()

@@ -1,7 +1,7 @@
 /** The text before the caret that asks for suggestions. */
 export interface AutocompleteTrigger {
   kind: '/' | '@' | '#' | ':'
-  /** What was typed after the character. */
+  /** The text typed after the character. */
   query: string
   /** The place of the character. */
   start: number

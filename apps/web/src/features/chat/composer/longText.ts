@@ -10,7 +10,7 @@ const FILE_NAME = 'mesaj.txt'
 
 export const unifyLineEnds = (text: string) => text.replace(/\r\n?/g, '\n')
 
-/** What a paste put into the box, told from the box before and after. */
+/** The text that a paste has added, found by comparing the box before and after. */
 export function pastedPart(before: { text: string; start: number; end: number }, after: string): string {
   return after.slice(before.start, after.length - (before.text.length - before.end))
 }

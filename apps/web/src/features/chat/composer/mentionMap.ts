@@ -39,7 +39,7 @@ export function pruneMentionMap(text: string, map: MentionMap): MentionMap {
   return kept.length === Object.keys(map).length ? map : Object.fromEntries(kept)
 }
 
-/** Puts the markup in the place of the names. Where several names fit, the longest wins. */
+/** Replaces the names by their markup. Where several names fit, the longest wins. */
 export function applyMentionMap(text: string, map: MentionMap): string {
   const names = Object.keys(map)
     .filter((name) => text.includes(name))

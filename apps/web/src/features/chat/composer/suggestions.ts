@@ -1,4 +1,4 @@
-/** What the composer suggests while somebody writes a command, a name, a channel or an emoji. */
+/** The composer's suggestions while somebody writes a command, a name, a channel or an emoji. */
 
 import type { Channel, ChannelType, Member, Snowflake, User } from '@kelva/contract/records'
 import { foldForSearch } from '@kelva/shared/folding'
@@ -14,7 +14,7 @@ import { COMMUNITY_EMOJI_PREFIX } from '../emoji/reactionKeys'
 import type { SlashCommandName } from './slashCommands'
 
 export interface Suggestion extends AutocompleteItem {
-  /** What goes into the draft. */
+  /** The text for the draft. */
   insert: string
   /** Its markup when the message is sent. */
   markup?: string

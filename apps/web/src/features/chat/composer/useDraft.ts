@@ -8,7 +8,7 @@ const SAVE_DELAY_MS = 300
 
 interface DraftEdit {
   map?: MentionMap
-  /** Puts the caret there. */
+  /** Moves the caret there. */
   caret?: number
   /** Off while the focus belongs to a picker that stays open. */
   focus?: boolean
@@ -66,7 +66,7 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
     latest,
     write,
 
-    /** Puts a text in the place of the selection, and the caret behind it. */
+    /** Replaces the selection by a text, and moves the caret behind it. */
     insert(text: string, { map, focus }: Pick<DraftEdit, 'map' | 'focus'> = {}) {
       const { text: before } = latest.current
       const start = area.current?.selectionStart ?? before.length

@@ -3,7 +3,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 const MINUTE_S = 60
 const HOUR_S = 3600
 
-/** How often one may write, in words; null without slow mode. */
+/** How often the user may write, as a text; null without slow mode. */
 export function useSlowmodeLabel(seconds: number): string | null {
   const { t } = useI18nNamespace('chat')
   if (seconds <= 0) return null

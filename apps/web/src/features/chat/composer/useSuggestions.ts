@@ -29,7 +29,7 @@ export interface SuggestionSources extends PeopleSources {
   permissionChannelId: Snowflake
 }
 
-/** What fits the text before the caret. The realtime state is followed only as far as the trigger needs it. */
+/** The suggestions for the text before the caret. Only the state that the trigger needs is followed. */
 export function useSuggestions(trigger: AutocompleteTrigger | null, sources: SuggestionSources): Suggestion[] {
   const { commands, communityId, permissionChannelId, recipients, mentionEveryone } = sources
   const { t } = useI18nNamespace('chat')

@@ -22,7 +22,7 @@ interface HeaderAction {
   onSelect: () => void
 }
 
-/** What the header offers beside the pinned messages, in its order. */
+/** The header's buttons besides the pinned messages, in their order. */
 function useHeaderActions({ conversation, friendship, aside }: ConversationActionsProps): HeaderAction[] {
   const { t } = useI18nNamespace('social')
   const isGroup = conversation.type === 'GROUP_DM'

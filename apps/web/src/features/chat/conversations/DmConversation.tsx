@@ -96,7 +96,7 @@ export function DmConversation({ conversation, jumpTo }: DmConversationProps) {
   )
 }
 
-/** What the other person is doing, or what they say about themselves. */
+/** The other person's activity or custom status. */
 function presenceLine(uiText: ReturnType<typeof useUiText>, presence: UserPresence | undefined): string | undefined {
   if (!presence || presence.status === 'offline') return undefined
   const activity = presence.activities.find(({ type }) => type !== 'custom')

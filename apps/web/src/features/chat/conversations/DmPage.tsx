@@ -38,7 +38,7 @@ interface UnknownConversationProps {
   mayReopen: boolean
 }
 
-/** Looks for a conversation that the user's lists do not hold. Finding it brings it back to them. */
+/** Looks for a conversation that is missing in the user's lists. Finding it adds it to them again. */
 function UnknownConversation({ channelId, mayReopen }: UnknownConversationProps) {
   const [isMissing, setIsMissing] = useState(!isId(channelId))
   useEffect(() => {
@@ -54,7 +54,7 @@ function UnknownConversation({ channelId, mayReopen }: UnknownConversationProps)
   return isMissing ? <MissingConversation /> : <LoadingConversation />
 }
 
-/** Puts the conversation into the realtime store; false when there is none to show. */
+/** Adds the conversation to the realtime store; false when there is none to show. */
 async function findConversation(channelId: Snowflake, mayReopen: boolean, signal: AbortSignal): Promise<boolean> {
   const found = await fetchPlace(channelId, signal)
   if (signal.aborted || !isConversation(found)) return false

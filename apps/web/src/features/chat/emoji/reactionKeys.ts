@@ -6,7 +6,7 @@ export const COMMUNITY_EMOJI_PREFIX = 'c:'
 
 export type ReactionEmoji = { native: string } | { native?: undefined; name: string; id: Snowflake }
 
-/** How the server calls an emoji in reactions: the character itself, or name:id. */
+/** The server's name of an emoji in reactions: the character itself, or name:id. */
 export function reactionKey({ native, name, id }: Pick<PickedEmoji, 'id' | 'name' | 'native'>): string {
   return native ?? `${name}:${id.startsWith(COMMUNITY_EMOJI_PREFIX) ? id.slice(COMMUNITY_EMOJI_PREFIX.length) : id}`
 }

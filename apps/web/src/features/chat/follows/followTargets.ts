@@ -13,7 +13,7 @@ export interface FollowTarget {
   communityName: string
 }
 
-/** Where the user may let the announcements of a channel arrive, in the order of their communities. */
+/** Channels in which the user may receive the announcements of a channel, in the order of their communities. */
 export function followTargets(state: GatewayState, sourceId: Snowflake): FollowTarget[] {
   return state.communityOrder.flatMap((communityId) => {
     const community = state.communities[communityId]

@@ -1,4 +1,4 @@
-/** What this browser remembers of forums: the chosen layouts and the posts being written. */
+/** The state of forums in this browser: the chosen layouts and the posts being written. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { readStoredJson, writeStoredJson } from '../../../core/host/storage'

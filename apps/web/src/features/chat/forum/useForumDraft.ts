@@ -13,7 +13,7 @@ export function useForumDraft({ id: forumId, availableTags = [] }: Channel) {
     return { ...stored, tags: stored.tags.filter((id) => availableTags.some((tag) => tag.id === id)) }
   })
   const [status, setStatus] = useState<DraftStatus>(draft.title || draft.body ? 'saved' : 'idle')
-  /** What is not stored yet. */
+  /** The changes that are not stored yet. */
   const unsaved = useRef<ForumDraft | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
 

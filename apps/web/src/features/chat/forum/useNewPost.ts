@@ -19,7 +19,7 @@ onAccountChange(() => underWay.clear())
 interface NewPostOptions {
   communityId: Snowflake
   forum: Channel
-  /** Where the post's files wait. */
+  /** The key of the post's waiting files. */
   uploadKey: string
   /** Runs once the post is out. */
   onPosted: () => void

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react'
 
-/** Puts text in the place of a text area's selection, and the caret behind it. The caller holds the value. */
+/** Replaces a text area's selection by a text, and moves the caret behind it. The caller holds the value. */
 export function useTextInsert(
   area: RefObject<HTMLTextAreaElement | null>,
   value: string,

@@ -22,7 +22,7 @@ const INBOX_TAB_ICONS: Readonly<Record<InboxTab, IconName>> = {
 
 const isInboxTab = (value: string | null): value is InboxTab => INBOX_TABS.some((tab) => tab === value)
 
-/** What waits to be read, as a list with a preview beside it; where there is no room the preview opens over the list. */
+/** Unread messages as a list with a preview beside it; where there is no room the preview opens over the list. */
 export function InboxPage() {
   const { t } = useTranslation('notifications')
   const [params, setParams] = useSearchParams()

@@ -1,4 +1,4 @@
-/** What the user may want to read: the lists of the inbox and of the saved messages. */
+/** The data of the inbox and of the saved messages. */
 
 import type { CommunitySummary } from '@kelva/contract/communities'
 import type { ChannelType, IsoTime, ServerMessage, Snowflake, User } from '@kelva/contract/records'

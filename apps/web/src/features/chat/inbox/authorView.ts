@@ -5,7 +5,7 @@ import { toPersonView } from '../../../core/people/relationships'
 /** The platform writes messages of its own. */
 const SYSTEM_NAME = 'KELVA'
 
-/** Who wrote a message, outside its conversation. */
+/** The author of a message, outside its conversation. */
 export function authorView(message: ServerMessage, presence?: UserPresence): PersonView {
   const { author, authorName, authorAvatar, webhookId } = message
   if (!author)

@@ -29,7 +29,7 @@ async function removeItems<Item>(
   isGone: (item: Item) => boolean,
 ): Promise<void> {
   const filters = { queryKey, exact: true }
-  // An answer under way still holds the item, so it is cancelled; but not a first load, which the list needs.
+  // A running request still returns the item, so it is cancelled; but not a first load, which the list needs.
   await queryClient.cancelQueries({ ...filters, predicate: ({ state }) => state.data !== undefined })
   updateCachedData<Pages<Item>>(queryClient, filters, (data) =>
     data.pages.some((page) => page.items.some(isGone))
@@ -41,7 +41,7 @@ async function removeItems<Item>(
 export const removeInboxChannel = (queryClient: QueryClient, tab: 'unread' | 'threads', channelId: Snowflake) =>
   removeItems<InboxChannelItem>(queryClient, inboxKeys.tab(tab), ({ channel }) => channel.id === channelId)
 
-/** Takes a message out of both lists of saved messages. */
+/** Removes a message from both lists of saved messages. */
 export async function removeSavedItem(queryClient: QueryClient, messageId: Snowflake): Promise<void> {
   const isGone = (item: SavedItem) => item.messageId === messageId
   await Promise.all([
@@ -50,7 +50,7 @@ export async function removeSavedItem(queryClient: QueryClient, messageId: Snowf
   ])
 }
 
-/** Lets both lists of saved messages ask the server again. */
+/** Reads both lists of saved messages again. */
 export async function refreshSavedLists(queryClient: QueryClient): Promise<void> {
   await Promise.all([
     queryClient.invalidateQueries({ queryKey: inboxKeys.saved }),

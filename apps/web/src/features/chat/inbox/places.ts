@@ -37,13 +37,13 @@ function channelPath({ channel, community }: Place): string {
   return pathOfThread(community.id, channel) ?? `/c/${community.id}/${channel.id}`
 }
 
-/** Where an entry of the inbox leads. */
+/** The address of an entry of the inbox. */
 export function rowDestination(row: InboxRow): Destination {
   if (row.tab === 'unread' || row.tab === 'threads') return { path: channelPath(row.item) }
   return messagePath(row.item.message, row.item.channel)
 }
 
-/** What a conversation is called. */
+/** The name of a conversation. */
 export function inboxChannelTitle({ type, name, recipients }: InboxChannel, t: TFunction): string {
   if (recipients?.length) return name || recipients.map((user) => user.displayName).join(', ')
   if (!name) return t('inbox.dm')

@@ -10,7 +10,7 @@ import { authorView } from './authorView'
 import type { InboxRow } from './inboxRows'
 import { inboxChannelTitle, inboxPlaceText } from './places'
 
-/** What a row of the inbox says. */
+/** The texts of a row in the inbox. */
 export interface RowContent {
   person?: PersonView
   community?: CommunityView

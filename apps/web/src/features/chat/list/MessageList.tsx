@@ -45,7 +45,7 @@ export interface MessageListProps {
   topic?: string | null
   isDm: boolean
   icon: IconName
-  /** What had been read when the view opened; null when that was everything. */
+  /** The last message read when the view opened; null when everything was read. */
   readMarker: Snowflake | null
   /** The user wants the channel to stay unread. */
   ackPaused: boolean

@@ -11,7 +11,7 @@ export interface AuthorView {
   badge: AuthorBadge | null
 }
 
-/** What a webhook calls itself. */
+/** The webhook's own name. */
 export interface AuthorOverride {
   name: string | null | undefined
   avatar: string | null | undefined

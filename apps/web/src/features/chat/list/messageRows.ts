@@ -1,4 +1,4 @@
-/** How the messages of a window follow each other in the list: groups, days, and where the unread ones begin. */
+/** The order of a window's messages in the list: groups, days, and the beginning of the unread ones. */
 
 import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'

@@ -35,7 +35,7 @@ interface ListMovesOptions {
   onFailure: (hasFailed: boolean) => void
 }
 
-/** Where the list opens, and how it gets from there to a message, to the present and after new messages. */
+/** The list's first position, and its movements to a message, to the newest ones and after new messages. */
 export function useListMoves(options: ListMovesOptions) {
   const { channelId, window, shown, identity, rows, jumpTo, jumpKey, ref } = options
   const behavior = useReducedMotion() ? 'auto' : 'smooth'

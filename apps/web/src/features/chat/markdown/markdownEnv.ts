@@ -4,7 +4,7 @@ import { knownNames } from '../../../core/markup/knownText'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
 import { openGuardedLink } from '../../../shell/parts/linkGuard'
 
-/** What message text refers to: names, colours, pictures, and what happens on a click. */
+/** The data behind message text: names, colours, pictures, and the actions of clicks. */
 export interface MarkdownEnv {
   /** The community whose nicknames apply. */
   communityId: Snowflake | null

@@ -16,7 +16,7 @@ const contents = () => shown().items.map((item) => item.content)
 const ids = () => shown().items.map((item) => Number(item.id) - 10_000)
 const offline = new ApiError(0, 'NETWORK', '')
 
-/** Holds the next answer of a request back until the test gives it. */
+/** Delays the next answer of a request until the test gives it. */
 function hold<Answer>(request: { mockReturnValueOnce(answer: Promise<Answer>): unknown }) {
   let resolve!: (answer: Answer) => void
   let reject!: (error: unknown) => void

@@ -266,7 +266,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       if (arrived) return arrived
       const { replyTo, ...draft } = copy.draft!
       if (replyTo && codeOf(error) === 'UNKNOWN_MESSAGE' && findCopy(channelId, copy.key)) {
-        // What it answers has been deleted. The words need not go with it.
+        // The message that it replies to was deleted. The text need not be lost with it.
         const alone: Partial<MessageRecord> = { type: 'DEFAULT', reference: null, draft }
         changeCopy(channelId, copy.key, (item) => ({ ...item, ...alone }))
         return post(channelId, { ...copy, ...alone })
@@ -616,7 +616,7 @@ function isWhole(patch: MessagePatch): patch is ServerMessage {
   return patch.content !== undefined
 }
 
-/** What a reply quotes of a message: its first words, with people, roles and channels as the reader knows them. */
+/** A reply's quote of a message: its first words, with people, roles and channels as the reader knows them. */
 export function quoteText(content: string): string {
   return knownPlainText(content).slice(0, QUOTE_LENGTH)
 }

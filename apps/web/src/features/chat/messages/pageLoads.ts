@@ -15,7 +15,7 @@ export interface PageLoad {
 
 interface ChannelLoads {
   open: Set<PageLoad>
-  /** What happens to the channel, for those who have to know it later. */
+  /** Changes of the channel, for code that has to apply them later. */
   collected: Set<WindowChange[]>
   /** The outermost messages that came with a page. What arrives live may lie beyond a gap, so paging starts here. */
   edges: { before?: Snowflake; after?: Snowflake }

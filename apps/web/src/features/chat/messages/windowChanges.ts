@@ -1,4 +1,4 @@
-/** What the message store does to a window beyond the general steps: pages, edits, votes, and what is not sent yet. */
+/** How the message store changes a window beyond the general steps: pages, edits, votes, and unsent messages. */
 
 import type {
   Attachment,

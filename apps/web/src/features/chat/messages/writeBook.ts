@@ -1,11 +1,11 @@
 interface OpenWrites<Value> {
-  /** What the server is known to hold. */
+  /** The value that the server is known to have. */
   known: Value
   writes: number
   running: number
   /** The last write whose answer has come. */
   answered: number
-  /** How often the gateway has told the value. */
+  /** How often the gateway has reported the value. */
   told: number
 }
 

@@ -1,4 +1,4 @@
-/** How far the others have read in a direct or group conversation. */
+/** The last message that the others have read in a direct or group conversation. */
 
 import type { MessageRecord, ReadReceipt, Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'

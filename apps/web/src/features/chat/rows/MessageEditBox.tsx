@@ -10,7 +10,7 @@ import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { useChatActions } from '../view/chatActions'
 import { type EditDraft, editDrafts, editorHasOpened, isEditorOpening } from './editDrafts'
 
-/** What its author had typed. A newly opened editor leaves out a draft that was made for an older text. */
+/** The author's unfinished text. A newly opened editor ignores a draft that was made for an older text. */
 function draftOf({ id, content }: MessageRecord): EditDraft | null {
   const draft = editDrafts.get(id)
   if (!draft || !isEditorOpening(id)) return draft ?? null

@@ -15,7 +15,7 @@ import { useToday } from './useToday'
 export interface MessageRowProps {
   row: MessageRowModel
   author: AuthorView
-  /** Who wrote what this message answers. */
+  /** The author of the message that this one replies to. */
   replyAuthor: PersonView | null
   /** The message mentions the reader. */
   mention: boolean

@@ -7,7 +7,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MediaStampContext } from '../view/chatActions'
 import type { CrosspostSource } from './authors'
 
-/** Where a published announcement comes from. */
+/** The source of a published announcement. */
 export function CrosspostSourceLine({ source }: { source: CrosspostSource }) {
   const { t } = useI18nNamespace('chat')
   const navigate = useNavigate()

@@ -50,7 +50,7 @@ interface EventText {
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : 0)
 
-/** What a system message says, before names and links are put in. */
+/** The text of a system message, before names and links are inserted. */
 export function systemEventText(t: TFunction, { type, content, meta }: MessageRecord): EventText {
   const { kind, durationSec, mode, name } = meta ?? {}
   switch (type) {
@@ -153,7 +153,7 @@ export function SystemRow({ message, name, actions }: SystemRowProps) {
   )
 }
 
-/** What the linked words of a system message lead to; plain words when that is gone. */
+/** The targets of the links in a system message; plain words when the target is gone. */
 function jumpElement({ type, reference, meta }: MessageRecord, actions: SystemRowProps['actions']): ReactElement {
   const link = (onClick: () => void) => <button type="button" className="qv-link" onClick={onClick} />
   if (type === 'SYSTEM_THREAD_CREATED') {

@@ -1,4 +1,4 @@
-/** What a row says about the author of a message, and whether the message mentions the reader. */
+/** The author's look in a row, and whether the message mentions the reader. */
 
 import { PERMISSION_FLAGS, parsePermissions } from '@kelva/contract/permissions'
 import type { MessageRecord, Role, Snowflake } from '@kelva/contract/records'

@@ -22,7 +22,7 @@ export interface MessageRights {
   deletable: boolean
 }
 
-/** What the reader may do with one message. */
+/** The reader's rights for one message. */
 export function messageRights(message: MessageRecord, meId: string | null, perms: ChatPermissions): MessageRights {
   const mine = meId !== null && message.author?.id === meId
   const settled = !message.local && !message.deleted

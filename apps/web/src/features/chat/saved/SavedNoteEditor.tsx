@@ -35,7 +35,7 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
     }
     void run(send, {
       done() {
-        // What was typed meanwhile still has to be saved.
+        // Text typed meanwhile still has to be saved.
         setText((now) => (now === text ? null : now))
         return t('savedPage.noteSaved')
       },

@@ -95,7 +95,7 @@ export function SavedPage() {
   )
 }
 
-/** Takes a message off the lists at once; a failure brings it back. */
+/** Removes a message from the lists at once; a failure brings it back. */
 function useUnsave() {
   const { t } = useTranslation('notifications')
   const { toast } = useToast()

@@ -1,7 +1,7 @@
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
-/** What the server keeps beside a saved message. */
+/** The server's data beside a saved message. */
 export interface SavedEntry {
   note: string | null
   savedAt: IsoTime

@@ -1,5 +1,5 @@
 /**
- * What this page knows of the user's saved messages. It is not filled from the server's list: it learns from what is
+ * This page's knowledge of the user's saved messages. It is not filled from the server's list: it learns from what is
  * saved here and from events, and beyond that a message's own `saved` mark counts.
  */
 
@@ -77,7 +77,7 @@ export async function setSaved(
     }
   } catch (error) {
     if (isLatest()) {
-      // What was not known before is not known now either.
+      // What was unknown before is unknown again.
       useSavedMessagesStore.setState((now) => ({
         ids: withValue(now.ids, messageId, entry),
         known: withValue(now.known, messageId, state),

@@ -38,7 +38,7 @@ function searchQuery<Answer>(
 }
 
 export interface ResultPage {
-  /** Where the results are looked for, as the server reads it. */
+  /** The place of the search, in the server's form. */
   scope: string
   offset: number
 }

@@ -84,7 +84,7 @@ function writtenValue(key: SearchKeyword, value: string): string {
   return key === 'in' && !value.startsWith('<#') ? formatChannelValue(value) : value
 }
 
-/** Puts a chosen value in the place of what was typed. */
+/** Replaces the typed text by a chosen value. */
 export function insertFilterValue(text: string, token: FilterToken, value: string): EditedText {
   const before = `${text.slice(0, token.start)}${token.key}:${writtenValue(token.key, value)} `
   return { text: before + text.slice(token.end).trimStart(), caret: before.length }

@@ -1,4 +1,4 @@
-/** What the search field offers for the filter under the caret. */
+/** The search field's suggestions for the filter under the caret. */
 
 import type { User } from '@kelva/contract/records'
 import { foldForSearch } from '@kelva/shared/folding'

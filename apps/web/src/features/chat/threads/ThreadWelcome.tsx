@@ -5,7 +5,7 @@ import { selectDisplayName } from '../../../core/realtime/views'
 import type { ThreadPartProps } from './ThreadHeader'
 import { ThreadStarter } from './ThreadStarter'
 
-/** What a thread begins with: the message that it was started from, or its name and who started it. */
+/** The beginning of a thread: the message that it was started from, or its name and its author. */
 export function ThreadWelcome({ communityId, parent, thread, mode }: ThreadPartProps) {
   const { t } = useTranslation('threads')
   const { parentMessageId, ownerId, name, appliedTags } = thread

@@ -11,7 +11,7 @@ import { useAction } from '../../../shell/parts/useAction'
 import type { ThreadPartProps } from './ThreadHeader'
 import { useThreadStore } from './threadStore'
 
-/** What the header of a thread offers, by what the user may do in the channel above it. */
+/** The actions in a thread's header, by the user's rights in the channel above it. */
 export function useThreadActions(
   { communityId, parent, thread, mode }: ThreadPartProps,
   openDialog: (dialog: 'rename' | 'delete') => void,

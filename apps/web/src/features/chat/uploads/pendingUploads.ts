@@ -170,7 +170,7 @@ function refusalText({ code, message }: Extract<UploadVerdict, { ok: false }>): 
   return currentLanguage() === 'en' && isNamespaceLoaded('community') ? i18n.t(`community:errors.${code}`) : message
 }
 
-/** What the server has refused, it will refuse again. */
+/** The server would refuse the same again. */
 const isFinal = (error: unknown) =>
   error instanceof ApiError &&
   error.status >= 400 &&

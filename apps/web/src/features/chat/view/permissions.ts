@@ -1,7 +1,7 @@
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
 import type { ChannelType, Thread } from '@kelva/contract/records'
 
-/** What a conversation offers its reader: buttons, menu entries and the composer follow it. */
+/** The reader's rights in a conversation: buttons, menu entries and the composer follow them. */
 export interface ChatPermissions {
   send: boolean
   react: boolean

@@ -19,12 +19,12 @@ const MIB = 1024 * 1024
 export interface CardUpload {
   /** `up-` and a number. */
   id: string
-  /** As it was when the file was chosen. */
+  /** The card when the file was chosen. */
   card: CardDetail
   file: File
   /** Percent; none after a failure. */
   progress: number | null
-  /** What went wrong. */
+  /** The error. */
   error: unknown
   cancel: AbortController
 }

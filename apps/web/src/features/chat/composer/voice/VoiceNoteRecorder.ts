@@ -11,7 +11,7 @@ const WINDOW = 1024
 const SILENCE = 128
 
 interface RecordingFormat {
-  /** What the recorder calls it; absent for its own default. */
+  /** The recorder's name for the format; absent for its own default. */
   mimeType?: string
   contentType: string
   extension: string
