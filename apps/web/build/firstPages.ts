@@ -31,7 +31,7 @@ export const FIRST_PAGES = {
     code: ['src/features/arena/ArenaPage.tsx'],
     texts: ['arena', 'market', 'community', 'social', 'chat', 'threads', 'profile', 'search', 'voice'],
   },
-  '/market': { code: ['src/features/economy/MarketPage.tsx'], texts: ['market', 'community'] },
+  '/market': { code: ['src/features/economy/MarketPage.tsx'], texts: ['market'] },
   '/settings': { code: ['src/features/settings/SettingsPage.tsx'], texts: ['settings', 'communitySettings'] },
   '/settings/account': { code: ['src/features/settings/account/AccountSection.tsx'], texts: [] },
 } satisfies Record<string, { code: string[]; texts: string[] }>
