@@ -10,7 +10,7 @@ const STOPS =
 /** Where the focus goes in an area when a part of it disappears, such as the message box in a conversation. */
 const HOME = '[data-focus-home]:not(:disabled)'
 
-/** Where a removed element stood. */
+/** The place of a removed element. */
 interface Gap {
   parent: Element
   before: Node | null

@@ -344,7 +344,7 @@ export interface SalonMemberState {
   /** Waits for the film to load. */
   isBuffering: boolean
   driftMs: number | null
-  /** When the page last gave a sign of life; infinite for people without a browser. */
+  /** When the page last sent something; infinite for simulated people. */
   seenAt: number
 }
 

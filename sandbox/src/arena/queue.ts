@@ -1,4 +1,4 @@
-/** Looking for a team: searches, the teams proposed to them, everybody's word, and what it costs to say no too often. */
+/** Looking for a team: searches, the proposed teams, everybody's answers, and the cost of refusing too often. */
 
 import type { JoinQueueRequest, WaitEstimateQuery } from '@kelva/contract/arenaRequests'
 import type { Snowflake } from '@kelva/contract/records'
@@ -191,7 +191,7 @@ export class Queue {
     return ticketIds.flatMap((id) => this.state.tickets.get(id) ?? [])
   }
 
-  // ── Everybody's word ────────────────────────────────────────────────────────────────────────────────────────────
+  // ── Everybody's answer ──────────────────────────────────────────────────────────────────────────────────────────
 
   respond(userId: Snowflake, proposalId: Snowflake, accept: boolean) {
     const proposal = this.state.proposals.get(proposalId)

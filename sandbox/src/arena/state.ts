@@ -81,7 +81,7 @@ export interface ProposedPlayer {
   roleId: Snowflake | null
   trust: number | null
   answer: 'PENDING' | 'ACCEPTED' | 'DECLINED'
-  /** When somebody without a browser gives their word. */
+  /** When a simulated person accepts. */
   acceptsAt: number | null
 }
 
@@ -125,7 +125,7 @@ export interface Team {
   emptySince: number
   /** How long two of them have talked, by `pairKey`. */
   together: Map<string, number>
-  /** What each who has rated said about going on as a squad. */
+  /** The answers about continuing as a squad, of everybody who has rated. */
   squadWishes: Map<Snowflake, boolean>
   isSquadDecided: boolean
 }
@@ -162,7 +162,7 @@ export interface Squad {
 
 type ListingWishes = 'mode' | 'slotsTotal' | 'rankMin' | 'rankMax' | 'neededRoleIds' | 'micRequired' | 'language'
 
-/** What an owner wants. */
+/** An owner's wishes. */
 export interface ListingPlan extends Pick<ArenaListing, 'gameId' | 'description' | ListingWishes> {
   region: string
   minTrust: number | null

@@ -91,7 +91,7 @@ export function trustSummary(world: World, userId: Snowflake): TrustSummary {
   }
 }
 
-/** What a vote counts for: more from those whom others trust, less from those who have only just come. */
+/** The weight of a vote: more from people whom others trust, less from those who have just joined. */
 export function voteWeight(world: World, raterId: Snowflake): number {
   const { raterWeights, newAccountDays, newAccountWeight } = world.staff.setting('arena')
   const { veryGood, normal, low, newPlayer } = raterWeights

@@ -193,7 +193,7 @@ export class Cinema {
     if (reason !== 'channel') this.projector.note(salon, salon.ownerId, { kind: 'ended' })
   }
 
-  /** What several people have watched for long enough goes into the list that they share. */
+  /** A film that several people have watched for long enough is added to their common list. */
   private remember(salon: SalonState) {
     const enough = CINEMA_LIMITS.historyMinSeconds * 1000
     const watchers = [...salon.watchedMs].filter(([, watchedMs]) => watchedMs >= enough)
@@ -215,7 +215,7 @@ export class Cinema {
 
   // ── People ──────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** With `isPlayer` the person has no browser and stays until somebody takes them away. */
+  /** With `isPlayer` the person is simulated and stays until they are removed. */
   join(salonId: Snowflake, userId: Snowflake, isPlayer = false): SalonState {
     const salon = this.require(salonId, userId)
     if (salon.endedAt) throw conflict('Bu salon kapandı.', 'salon_ended')
@@ -236,7 +236,7 @@ export class Cinema {
     this.projector.lookWhoIsMissing(salon)
   }
 
-  /** Takes what a member's player or file says of itself. */
+  /** Takes the report of a member's player or file. */
   ready(salon: SalonState, member: SalonMemberState, readiness: Readiness) {
     const { readyState, fingerprint, subtitleLabel, durationMs } = readiness
     const isOwner = member.userId === salon.ownerId

@@ -46,7 +46,7 @@ export abstract class Occupant {
     return this.claims.identity
   }
 
-  /** What they may publish. */
+  /** The sources that they may publish. */
   get sources(): TrackSource[] {
     const granted = (Object.keys(SOURCES) as (keyof typeof SOURCES)[]).filter((right) => this.rights[right])
     return granted.flatMap((right) => SOURCES[right])
@@ -105,7 +105,7 @@ export abstract class Occupant {
     if (this.rights.canSpeak) this.room.speakers.heard(this.sid, level)
   }
 
-  /** Takes back what is no longer allowed. */
+  /** Stops sources that are no longer allowed. */
   applyRights(rights: MediaRights) {
     this.rights = rights
     for (const [sid, track] of this.tracks) {

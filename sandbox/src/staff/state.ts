@@ -105,7 +105,7 @@ export class StaffState {
   readonly grants = new Map<Snowflake, GrantState>()
   readonly privacyRequests = new Map<Snowflake, PrivacyRequestState>()
   readonly holds = new Map<Snowflake, HoldState>()
-  /** How many messages the platform's own list has blocked on each day. */
+  /** The number of messages that the platform's own list has blocked on each day. */
   readonly blockedOn = new Map<string, number>()
 
   /** From within the application; oldest first. */

@@ -39,7 +39,7 @@ interface Seat {
   signInId: string | null
   /** Whether a page joins beside a phone's native connection. */
   hasCompanion?: boolean
-  /** What somebody without a browser does in the media room. */
+  /** The actions of a simulated person in the media room. */
   performance?: Performance
   /** Runs while nobody with this connection is in the media room. */
   vacancy?: ReturnType<typeof setTimeout>

@@ -19,7 +19,7 @@ const GONE = new Set([403, 404, 410])
 
 const send = (frame: Record<string, unknown>) => gateway.send(GatewayOp.CINEMA, frame)
 
-// ── From the page to the server
+// ── From the page to the server ─────────────────────────────────────────────────────────────────────────────────────
 
 /**
  * Requests a change of the film for everybody, and reports it when that does not arrive. The player follows the
@@ -60,7 +60,7 @@ export function sendReaction(salonId: Snowflake, emoji: string, now: number = pe
   return true
 }
 
-// ── From the server to the page
+// ── From the server to the page ─────────────────────────────────────────────────────────────────────────────────────
 
 /** Something that another member, or the server, wants this person to notice. */
 export interface CinemaNotice {

@@ -76,7 +76,7 @@ export function applyCaseToUserRecord(record: ModerationUserRecord, recorded: Mo
   }
 }
 
-// ── Refetches after a pause
+// ── Refetches after a pause ─────────────────────────────────────────────────────────────────────────────────────────
 
 const timers = new Map<string, ReturnType<typeof setTimeout>>()
 

@@ -38,7 +38,7 @@ const numberOf = (value: unknown, otherwise: number): number => (typeof value ==
 const isInThread = ({ channel }: UserNotification) =>
   channel?.type === 'THREAD_PUBLIC' || channel?.type === 'THREAD_PRIVATE'
 
-// ── Links
+// ── Links ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** A text as a part of an address. Impossible ones, such as "..", count as absent. */
 function segment(value: unknown): string | null {
@@ -105,7 +105,7 @@ const arenaRoute: Kind['route'] = ({ extra }) => {
 const announcementRoute: Kind['route'] = ({ extra }) =>
   typeof extra.url === 'string' && isInAppPath(extra.url) ? extra.url : null
 
-// ── Texts
+// ── Texts ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 const ARENA_TITLES = [
   'ARENA_listing_request',

@@ -22,7 +22,7 @@ export async function deleteChannel(channelId: Snowflake): Promise<void> {
   await unlessGone(api.delete(path`/channels/${channelId}`), 'UNKNOWN_CHANNEL')
 }
 
-// ── Channels hidden from the user's own list
+// ── Channels hidden from the user's own list ────────────────────────────────────────────────────────────────────────
 
 interface PendingSwitches {
   latest: symbol

@@ -134,7 +134,7 @@ export async function saveLayout(layout: RailLayout): Promise<boolean> {
   return commitRailWrite(next, () => putRail(next))
 }
 
-// ── Changes by the user
+// ── Changes by the user ─────────────────────────────────────────────────────────────────────────────────────────────
 
 /** Resolves to false when the change could not be saved and the rail is as before. The functions below do the same. */
 export function drop(key: string, target: RailDropTarget): Promise<boolean> {

@@ -176,7 +176,7 @@ export function ModeratorsCard({ summary: { moderators }, name }: CardProps) {
   )
 }
 
-// ── Parts of the cards
+// ── Parts of the cards ──────────────────────────────────────────────────────────────────────────────────────────────
 
 interface FrameProps {
   id: string

@@ -137,7 +137,7 @@ export async function deleteAutoModRule(
   removeAutoModRule(queryClient, communityId, ruleId)
 }
 
-// ── Actions of the rules
+// ── Actions of the rules ────────────────────────────────────────────────────────────────────────────────────────────
 
 export const fetchAutoModExecutions = (communityId: Snowflake, limit: number, signal?: AbortSignal) =>
   api.get<{ executions: AutoModExecution[] }>(path`/communities/${communityId}/automod/executions`, {

@@ -68,7 +68,7 @@ export function ruleDraftFromRule(rule: AutoModRule): RuleDraft {
   }
 }
 
-// ── The request
+// ── The request ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
 const cleaned = (entries: readonly string[]) => entries.map((entry) => entry.trim()).filter(Boolean)
 

@@ -368,7 +368,7 @@ test('the microphone follows the right to speak', async () => {
   }
 })
 
-// ── Random events at random times
+// ── Random events at random times ───────────────────────────────────────────────────────────────────────────────────
 
 test('whatever happens, session, server and room agree in the end and no microphone stays open', async () => {
   for (let seed = 1; seed <= 60; seed += 1) {

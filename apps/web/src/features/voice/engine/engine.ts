@@ -142,7 +142,7 @@ export class Engine implements VoiceController, VoiceEngine {
     return useSessionStore.getState().me?.id ?? useGatewayStore.getState().me?.id ?? null
   }
 
-  // ── Actions of the user
+  // ── Actions of the user ─────────────────────────────────────────────────────────────────────────────────────────
 
   async join(channelId: Snowflake): Promise<void> {
     const session = useVoiceSessionStore.getState()
@@ -207,7 +207,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.remoteAudio.destroy()
   }
 
-  // ── For the parts of the engine
+  // ── For the parts of the engine ─────────────────────────────────────────────────────────────────────────────────
 
   reportState(): void {
     if (this.connection) void this.requests.report()
@@ -359,7 +359,7 @@ export class Engine implements VoiceController, VoiceEngine {
     if ((await this.refreshToken(true)) && this.isCurrent(attempt)) await this.connect(attempt, pageOnly)
   }
 
-  // ── The connection on the server
+  // ── The connection on the server ────────────────────────────────────────────────────────────────────────────────
 
   private renewLater(delayMs?: number): void {
     if (!this.connection) return

@@ -283,7 +283,7 @@ export class FakePlatform {
     }, STALE_MS)
   }
 
-  // ── Actions of others
+  // ── Actions of others ───────────────────────────────────────────────────────────────────────────────────────────
 
   /** The same user joins on another device. */
   joinElsewhere(channelId: Snowflake): void {

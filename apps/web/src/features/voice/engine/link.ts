@@ -67,7 +67,7 @@ export class LinkQualitySmoother {
   }
 }
 
-// ── Statistics
+// ── Statistics ──────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** The round trip in ms of the connection that carries a sender's packets. */
 export function rttFromStats(report: RTCStatsReport): number | null {

@@ -198,7 +198,7 @@ export class OwnVideo {
     }
   }
 
-  // ── The session's state
+  // ── The session's state ─────────────────────────────────────────────────────────────────────────────────────────
 
   /** Ended by the browser's own controls, by the system, or because the device was removed. */
   localTrackUnpublished({ track }: LocalTrackPublication): void {

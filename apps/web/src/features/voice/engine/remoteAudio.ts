@@ -84,7 +84,7 @@ class RoomSound implements RemoteAudio {
     return Array.from(this.host?.querySelectorAll<HTMLMediaElement>('[data-kelva-voice]') ?? [])
   }
 
-  // ── Volumes
+  // ── Volumes ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
   applyVolumes(userId?: Snowflake): void {
     const { room } = this.engine
@@ -149,7 +149,7 @@ class RoomSound implements RemoteAudio {
     await this.engine.room?.switchActiveDevice('audiooutput', deviceId ?? 'default').catch(() => {})
   }
 
-  // ── What each person sends
+  // ── What each person sends ──────────────────────────────────────────────────────────────────────────────────────
 
   syncParticipant(participant: Participant): void {
     const { room } = this.engine

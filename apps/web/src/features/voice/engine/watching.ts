@@ -89,7 +89,7 @@ export class StreamWatching {
     this.lastSample = null
   }
 
-  // ── Size and frame rate
+  // ── Size and frame rate ─────────────────────────────────────────────────────────────────────────────────────────
 
   setStreamPrefs(userId: Snowflake, prefs: Partial<StreamViewPrefs>): void {
     useVoiceSessionStore.setState(({ streamPrefs }) => ({

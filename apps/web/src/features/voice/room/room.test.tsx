@@ -71,7 +71,7 @@ function watchRuntime() {
 beforeAll(() => ensureNamespaces(['voice', 'recordings', 'social', 'community']))
 beforeEach(() => act(resetVoiceSession))
 
-// ── Before joining
+// ── Before joining ──────────────────────────────────────────────────────────────────────────────────────────────────
 
 const three = ['2', '3', '4'].map((id) => voiceState(id))
 
