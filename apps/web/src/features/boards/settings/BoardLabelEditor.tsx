@@ -89,8 +89,7 @@ function LabelRow({ boardId, label }: { boardId: Snowflake; label: BoardLabel })
         size="sm"
         icon="delete"
         label={t('settings.deleteLabel', { name: label.name || t('label.unnamed') })}
-        // The next label moves up; the second click of a double click would delete it.
-        onClick={({ detail }) => detail < 2 && void remove()}
+        onClick={() => void remove()}
       />
     </li>
   )

@@ -76,15 +76,7 @@ const Pin = recordRow(function Pin({ message, locale, nameOf, onJump, mayUnpin }
           {formatCalendarDateTime(Date.parse(message.createdAt), Date.now(), locale)}
         </time>
         <IconButton icon="forward" size="sm" label={t('pins.jump')} onClick={onJump} />
-        {mayUnpin && (
-          <IconButton
-            icon="close"
-            size="sm"
-            label={t('menu.unpin')}
-            // The next message moves up, so the second click of a double click would unpin it too.
-            onClick={({ detail }) => detail < 2 && void unpin()}
-          />
-        )}
+        {mayUnpin && <IconButton icon="close" size="sm" label={t('menu.unpin')} onClick={() => void unpin()} />}
       </div>
       <div className="chat-pin-text">
         {message.content ? <Markdown content={message.content} inline /> : t('reply.attachment')}
