@@ -73,6 +73,18 @@ test.each([
   expect(engine.join).toHaveBeenCalledTimes(joins)
 })
 
+test('a browser that cannot carry voice says so, and neither takes a place nor rings', async () => {
+  const page = await openPage()
+  const post = vi.spyOn(page.api, 'post')
+  vi.stubGlobal('RTCPeerConnection', undefined)
+  Reflect.deleteProperty(window, 'RTCPeerConnection')
+  await page.joinVoice('5')
+  await page.startCall('20')
+  vi.unstubAllGlobals()
+  expect(page.notices.map(({ kind }) => kind)).toEqual(['unsupported', 'unsupported'])
+  expect([engine.join.mock.calls, post.mock.calls, questionsOf(page.session())]).toEqual([[], [], []])
+})
+
 test('a recorded room always asks, whatever was answered before, and asks the next person again', async () => {
   const page = await openPage()
   page.record('5')

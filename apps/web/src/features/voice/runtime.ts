@@ -6,7 +6,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../core/account/accountReset'
 import { beforeSignOut } from '../../core/account/signOut'
-import { API_BASE_URL, isDesktopApp, isIosApp } from '../../core/host/config'
+import { API_BASE_URL, isDesktopApp, isIosApp, isPhoneApp } from '../../core/host/config'
 import { keepFromReloading } from '../../core/host/staleChunk'
 import { soundCues } from '../../core/notifications/sounds'
 import { declineIfAwaited } from '../../core/people/calls'
@@ -78,6 +78,14 @@ export function beginWish(): () => boolean {
 /** A call for which nobody was rung, because voice could not be reached. */
 let unstartedCall: { channelId: Snowflake; video: boolean } | null = null
 
+/** Some browsers have no WebRTC, and iPhones none in lockdown mode. There, whoever was called cannot answer. */
+function tellIfUnsupported(channelId: Snowflake): boolean {
+  if (isPhoneApp || 'RTCPeerConnection' in window) return false
+  emitVoiceNotice({ kind: 'unsupported', channelId })
+  declineIfAwaited(channelId)
+  return true
+}
+
 /** Joins a channel or call, or stops at a question of the voice host; after the answer it is called again. */
 export async function joinVoice(
   channelId: Snowflake,
@@ -87,6 +95,7 @@ export async function joinVoice(
   if (session.channelId === channelId && session.status !== 'idle' && session.status !== 'failed') {
     return arrive(channelId, arrival)
   }
+  if (tellIfUnsupported(channelId)) return
   const isWanted = beginWish()
   unstartedCall = null
 
@@ -164,6 +173,7 @@ export async function retryVoice(): Promise<void> {
 
 /** Calls a conversation, or joins its running call. */
 export async function startCall(channelId: Snowflake, { video = false }: { video?: boolean } = {}): Promise<void> {
+  if (tellIfUnsupported(channelId)) return
   const isWanted = beginWish()
   try {
     await api.post(path`/channels/${channelId}/call`, video ? { video } : undefined)
