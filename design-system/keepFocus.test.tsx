@@ -98,3 +98,31 @@ test('once a new page has loaded, it takes the focus if that was lost with the o
   await act(() => new Promise((resolve) => setTimeout(resolve, 80)))
   expect(document.activeElement).toBe(field)
 })
+
+test('a button that waits for its answer gets the focus back, and one that has done its work hands it on', async () => {
+  const buttons = (state: { disabled?: boolean; 'aria-busy'?: boolean }) => (
+    <main>
+      <button type="button" {...state}>
+        Davet et
+      </button>
+      <button type="button">Vazgeç</button>
+    </main>
+  )
+  const { rerender } = render(buttons({}))
+  const [invite, cancel] = screen.getAllByRole('button')
+  invite!.focus()
+  await userEvent.keyboard('{Shift}')
+  /** Browsers take the focus from a disabled button; this one has to be helped. */
+  const disable = (state: { 'aria-busy'?: boolean }) => {
+    invite!.blur()
+    rerender(buttons({ disabled: true, ...state }))
+    expect(document.activeElement).toBe(document.body)
+  }
+  disable({ 'aria-busy': true })
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1100)))
+  expect(document.activeElement).toBe(document.body)
+  rerender(buttons({}))
+  await waitFor(() => expect(document.activeElement).toBe(invite))
+  disable({})
+  await waitFor(() => expect(document.activeElement).toBe(cancel))
+})
