@@ -48,12 +48,20 @@ export function useListMoves(options: ListMovesOptions) {
   const openedAt = useRef<{ identity: string; id: Snowflake | null; index: number } | null>(null)
 
   if (!shown) openedAt.current = null
-  if (shown && identity && openedAt.current?.identity !== identity && rows.length > 0) {
-    const id = followsNext.current ? null : (shown.anchorId ?? target.current?.id ?? getScrollAnchor(channelId))
-    // A page around a message that has been deleted since still has its place.
-    const isPlace = (messageId: Snowflake) =>
-      id && id === shown.anchorId ? compareIdStrings(messageId, id) >= 0 : messageId === id
-    openedAt.current = { identity, id, index: rows.findIndex(({ msg }) => isPlace(msg.id)) }
+  if (shown && identity && openedAt.current?.identity !== identity && rows.length > 0)
+    openedAt.current = { identity, ...openingPlace(shown.anchorId) }
+
+  /** The message at which the list opens, and its row; −1 for the end. */
+  function openingPlace(anchorId: Snowflake | null) {
+    if (followsNext.current) return { id: null, index: -1 }
+    const indexOf = (id: Snowflake | null) => rows.findIndex(({ msg }) => msg.id === id)
+    const place = getScrollAnchor(channelId)
+    // Whoever has scrolled on while the page around their old place was on its way stays where they are now.
+    if (!target.current && indexOf(place) >= 0) return { id: place, index: indexOf(place) }
+    const id = anchorId ?? target.current?.id ?? null
+    // The message around which a page lies may have been deleted since; its place is still there.
+    const index = anchorId ? rows.findIndex(({ msg }) => compareIdStrings(msg.id, anchorId) >= 0) : indexOf(id)
+    return { id, index }
   }
 
   // Opening at the end has shown what was sent; the next message of somebody else must not pull the reader there.

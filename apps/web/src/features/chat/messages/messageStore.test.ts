@@ -213,6 +213,25 @@ describe('sending', () => {
     expect(ids()).toEqual([1, 2, 3])
   })
 
+  test.each([
+    ['within the page', 370, []],
+    ['beyond it', 310, [serverMessages(285, 334)]],
+  ])('whoever scrolls on while the page of a new session is on its way stays there: %s', async (_, place, others) => {
+    await showLatest(serverMessages(301, 400))
+    const hide = store().show(CHANNEL)
+    store().onReady('another session', ME.id)
+    const page = hold(server.fetchMessages)
+    const loading = store().loadLatest(CHANNEL)
+    saveScrollAnchor(CHANNEL, serverMessage(place).id)
+    for (const other of others) server.fetchMessages.mockResolvedValueOnce(other)
+    page.resolve(serverMessages(351, 400))
+    await loading
+    expect(ids()).toContain(place)
+    expect(server.fetchMessages).toHaveBeenCalledTimes(2 + others.length)
+    saveScrollAnchor(CHANNEL, null)
+    hide()
+  })
+
   test('a message that fails after a jump is shown when the newest messages are', async () => {
     await showLatest(serverMessages(351, 400))
     const posted = hold(server.createMessage)

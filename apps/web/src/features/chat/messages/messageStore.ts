@@ -184,7 +184,17 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     })
   }
 
-  /** Fetches a page and takes it in; gives whether that happened, or the error. */
+  /** Where somebody has scrolled to in the rows of a lost session, if the page that is to replace them lacks that place. */
+  function missedPlace(channelId: Snowflake, around: Snowflake | undefined, page: readonly ServerMessage[]) {
+    const window = windowOf(channelId)
+    const place = getScrollAnchor(channelId)
+    if (!window || window.isCurrent || window.generation === 0 || !place || place === around) return null
+    // A jump leads to a message that the old rows lack.
+    const isJump = around !== undefined && !window.items.some(({ id }) => id === around)
+    return isJump || page.some(({ id }) => id === place) ? null : place
+  }
+
+  /** Fetches a page and takes it in. */
   async function loadPage(
     channelId: Snowflake,
     mode: PageMode,
@@ -194,6 +204,8 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     const load = loads.begin(channelId, mode)
     try {
       const page = await (asked ?? requests.fetchMessages(channelId, position))
+      const place = missedPlace(channelId, position.around, page)
+      if (place) return loadPage(channelId, 'around', { around: place })
       if (!loads.complete(channelId, load, page)) return
       rememberAuthors(page)
       set((state) => {
