@@ -5,7 +5,5 @@ export { markProfilesStale, profileKeys, saveUserNote, useProfile } from './api'
 export { ImageCropper } from './crop/ImageCropper'
 export { FriendButton } from './FriendButton'
 export { installProfileCacheSync } from './realtime'
+export { loadProfilesSection } from './settingsSection'
 export { useProfileCard } from './useProfileCard'
-
-/** The settings section for the user's own profile; loaded separately. */
-export const loadProfilesSection = () => import('./editor/ProfilesSection').then((module) => module.ProfilesSection)

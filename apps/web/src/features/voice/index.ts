@@ -11,8 +11,5 @@ export {
   voiceControllerIfLoaded,
   watchStream,
 } from './runtime'
+export { loadVoiceSection } from './settingsSection'
 export { TrackVideo } from './TrackVideo'
-
-/** The settings section for microphone, speakers and camera; loaded separately. */
-export const loadVoiceSection = () =>
-  import('./settings/VoiceSettingsSection').then((module) => module.VoiceSettingsSection)
