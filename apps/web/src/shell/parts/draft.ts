@@ -1,3 +1,4 @@
+import { notifyManager } from '@tanstack/react-query'
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { isUnanswered } from '../../core/server/attempts'
 import { type Edited, type Edits, edit, follow, holds, type Merges, NO_EDITS, over, send, settle } from './edits'
@@ -17,6 +18,9 @@ export interface Draft<T extends object> extends Omit<Edited<T>, 'value'> {
    */
   save: <Answer>(store: (changes: Partial<T>, value: T) => Promise<Answer>) => Promise<Answer | undefined>
 }
+
+/** Cached records reach the screen a moment after an answer. Until then the edits hide the old ones. */
+const untilShown = () => new Promise<void>((done) => notifyManager.schedule(done))
 
 const NOTHING_EDITED = { changes: {}, dirty: false, overtaken: {} }
 const NO_MERGES = {}
@@ -71,9 +75,11 @@ export function useDraft<T extends object>(
       change(send)
       try {
         const answer = await store(changes, value)
+        await untilShown()
         end(true)
         return answer
       } catch (reason) {
+        await untilShown()
         end(false)
         const { recordId: shownId, base: now } = shown.current
         const isStored = shownId === recordId && now && holds(now, { base, changes }, merges)

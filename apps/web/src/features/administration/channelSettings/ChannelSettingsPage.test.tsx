@@ -116,10 +116,8 @@ test('only what was edited is saved, and what comes in or is typed meanwhile sta
   expect(patch).toHaveBeenCalledWith('/channels/51', { name: 'sohbet-odası' })
   await userEvent.type(screen.getByRole('textbox', { name: 'Kanal konusu' }), '!')
   await act(async () => answer({ ...GENERAL, name: 'sohbet-odası', rateLimitPerUser: 45 }))
-  expect([name.value, screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Kanal konusu' }).value]).toEqual([
-    'sohbet-odası',
-    'Selam!',
-  ])
+  await waitFor(() => expect(name.value).toBe('sohbet-odası'))
+  expect(screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Kanal konusu' }).value).toBe('Selam!')
 
   // Nothing can be saved any more, so the edits no longer keep the page.
   await act(async () => handleDispatch('CHANNEL_DELETE', { id: '51', communityId: '5' }))

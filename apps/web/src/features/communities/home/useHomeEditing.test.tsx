@@ -29,11 +29,12 @@ test('text that is written while the page is being saved stays in the editor', a
   act(() => void editing?.save())
   act(() => editing?.change({ welcomeText: 'Merhaba!' }))
   await act(async () => answer({ id: '9' }))
+  await waitFor(() => expect(editing?.isSaving).toBe(false))
   expect(editing).toMatchObject({ isEditing: true, isDirty: true, layout: { welcomeText: 'Merhaba!' } })
 
   act(() => void editing?.save())
   await act(async () => answer({ id: '9' }))
-  expect(editing?.isEditing).toBe(false)
+  await waitFor(() => expect(editing?.isEditing).toBe(false))
 })
 
 test('changes of another administrator do not count as own changes, and saving does not undo them', async () => {
