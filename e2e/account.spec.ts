@@ -10,6 +10,14 @@ async function prove(page: Page, password = SAMPLE_PASSWORD) {
   await page.keyboard.press('Enter')
 }
 
+/** A press right after the codes have come counts as the second half of a double click. */
+const closeCodes = (page: Page) =>
+  expect(async () => {
+    const done = dialog(page).getByRole('button', { name: 'Tamam' })
+    if (await done.isVisible()) await done.click({ timeout: 1000 })
+    await expect(done).toBeHidden({ timeout: 1000 })
+  }).toPass()
+
 test('a new name, a second step and a new password count everywhere at once', async ({ visit }) => {
   const page = await visit('deniz', '/settings/account')
   const elsewhere = await visit('deniz', '/settings/account')
@@ -35,7 +43,7 @@ test('a new name, a second step and a new password count everywhere at once', as
   await dialog(page).getByLabel('Kod', { exact: true }).fill('123456')
   await page.keyboard.press('Enter')
   const backupCode = await dialog(page).getByRole('listitem').first().innerText()
-  await press(page, 'Tamam')
+  await closeCodes(page)
   await expect(elsewhere.getByText(/^Açık — girişlerde/)).toBeVisible()
 
   await press(page, 'Şifreyi değiştir')
@@ -82,7 +90,7 @@ test('a change whose answer got lost counts, and trying again is not refused', a
   await dialog(deniz).getByLabel('Kod', { exact: true }).fill('123456')
   await deniz.keyboard.press('Enter')
   await expect(dialog(deniz).getByRole('listitem')).toHaveCount(8)
-  await press(deniz, 'Tamam')
+  await closeCodes(deniz)
 
   await lose('PATCH', '/users/@me/password')
   await press(deniz, 'Şifreyi değiştir')
