@@ -150,3 +150,12 @@ test('a moderator who decides after a colleague sees the earlier decision, also 
   await expect(updateReport(cache, '7', { status: 'DISMISSED' })).rejects.toThrow('Karar verildi.')
   expect(keys.map(isStale)).toEqual([true, true])
 })
+
+test('a decision whose answer got lost is not taken for a colleague’s', async () => {
+  const patch = vi.spyOn(api, 'patch').mockRejectedValue(new ApiError(0, 'NETWORK', ''))
+  vi.spyOn(api, 'get').mockResolvedValue(report('8', { status: 'DISMISSED', resolution: 'Şaka.' }))
+  const dismiss = () => updateReport(cache, '8', { status: 'DISMISSED', resolution: 'Şaka.' })
+  await expect(dismiss()).rejects.toThrow()
+  expect(await dismiss()).toMatchObject({ status: 'DISMISSED' })
+  expect(patch).toHaveBeenCalledOnce()
+})
