@@ -1,8 +1,8 @@
 import { useState } from 'react'
 
 /**
- * For a bar that comes up with unsaved changes: a failure that was there before it belongs to changes that are gone, taken back
- * or stored after all.
+ * The failure that a bar for unsaved changes shows. One from before the bar appeared belongs to earlier changes, which have
+ * been undone or stored after all.
  */
 export function useOwnFailure(error: string | null | undefined): string | null {
   const [earlier, setEarlier] = useState(error)
