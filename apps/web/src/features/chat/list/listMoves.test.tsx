@@ -27,7 +27,7 @@ test('a jump leads to the message at which the list opened as often as it is req
   const ref = createRef<MessageListHandle>()
   const scrollToIndex = vi.fn()
   const onFailure = vi.fn()
-  const { result } = renderHook(() => {
+  const { result, unmount } = renderHook(() => {
     const place = { channelId: CHANNEL, window, shown: window, identity: 'first' }
     const moves = useListMoves({ ...place, rows, jumpTo, ref, onFailure })
     moves.scroller.current = { scrollToIndex }
@@ -51,6 +51,13 @@ test('a jump leads to the message at which the list opened as often as it is req
   act(() => ref.current!.jumpTo('77'))
   await vi.waitFor(() => expect(onFailure).toHaveBeenLastCalledWith(true))
   expect(useMessageStore.getState().channels[CHANNEL]!.items).toBe(window.items)
+
+  // Whoever has gone elsewhere meanwhile is not told there.
+  vi.mocked(requests.fetchMessages).mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
+  act(() => ref.current!.jumpTo('77'))
+  unmount()
+  await act(async () => {})
+  expect(onFailure).toHaveBeenLastCalledWith(false)
 })
 
 test.each([

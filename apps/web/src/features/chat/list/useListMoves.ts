@@ -82,6 +82,13 @@ export function useListMoves(options: ListMovesOptions) {
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another page
   useEffect(() => () => tell.current(false), [identity])
+  useEffect(
+    () => () => {
+      // A page that fails later concerns nobody who has gone elsewhere.
+      tell.current = () => {}
+    },
+    [],
+  )
   /** Goes to another page of the history, or says that it could not; the old one stays then. */
   const goTo = useCallback(
     async (load: Promise<void>) => {

@@ -105,6 +105,7 @@ function createServer() {
 }
 
 test('both sides see one conversation, whatever the network does', async () => {
+  store().show(CHANNEL)
   for (let seed = 1; seed <= RUNS; seed++) {
     const random = randomFrom(seed)
     const server = createServer()
@@ -147,6 +148,12 @@ test('both sides see one conversation, whatever the network does', async () => {
         const failed = store().channels[CHANNEL]?.items.find((item) => item.local === 'failed')
         if (failed) void store().retry(CHANNEL, failed.key)
       },
+      () => {
+        // A new gateway session: what the old one had yet to tell is lost.
+        server.events.length = 0
+        store().onReady(`session ${random(1e9)}`, ME.id)
+        void store().loadLatest(CHANNEL)
+      },
     ]
     const advance = (cuts: boolean) => {
       const { steps, events } = server
@@ -166,7 +173,7 @@ test('both sides see one conversation, whatever the network does', async () => {
       }
     }
     await settle()
-    if (!store().channels[CHANNEL]?.generation) void store().loadLatest(CHANNEL)
+    if (!store().channels[CHANNEL]?.isCurrent) void store().loadLatest(CHANNEL)
     await settle()
     while (store().channels[CHANNEL]!.hasMoreAfter) {
       void store().loadAfter(CHANNEL)

@@ -204,9 +204,9 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     const load = loads.begin(channelId, mode)
     try {
       const page = await (asked ?? requests.fetchMessages(channelId, position))
+      if (!loads.complete(channelId, load, page)) return
       const place = missedPlace(channelId, position.around, page)
       if (place) return loadPage(channelId, 'around', { around: place })
-      if (!loads.complete(channelId, load, page)) return
       rememberAuthors(page)
       set((state) => {
         const window = state.channels[channelId]
