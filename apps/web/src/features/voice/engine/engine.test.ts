@@ -345,6 +345,21 @@ test('a lost report is repeated, also when only its answer was lost', async () =
   expect(platform.seen).toMatchObject({ selfMute: true })
 })
 
+test('a report that arrives only after the user has moved on is corrected in the next room', async () => {
+  await joined('21')
+  const { toggleMic } = useVoiceSelfStore.getState()
+  platform.delay = () => 1_000
+  toggleMic()
+  await pass(500)
+  platform.delay = () => 10
+  toggleMic()
+  void engine.join('22')
+  await pass(300)
+  expect(platform.seen).toMatchObject({ selfMute: false })
+  await pass(3_000)
+  expect([platform.seen, whereabouts().shown]).toMatchObject([{ selfMute: false }, 'connected 22'])
+})
+
 test('a running camera is shown again after the server has lost the user’s place', async () => {
   await joined('21')
   const camera = { isMuted: false }

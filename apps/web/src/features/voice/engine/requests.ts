@@ -16,6 +16,7 @@ const REPORT_LIMIT_MS = 5_000
 const REPORT_RETRY_MS = 3_000
 /** The fields of each request: a refused picture must not prevent the report about the microphone. */
 const REPORTS = [['selfMute', 'selfDeaf'], ['selfVideo'], ['selfStream']] as const
+const NOTHING_ON: OwnVoiceState = { selfMute: false, selfDeaf: false, selfVideo: false, selfStream: false }
 
 /** The state of the user that the others in the room see. */
 function ownVoiceState(): OwnVoiceState {
@@ -31,7 +32,7 @@ export class VoiceRequests {
   private isPlaceUnknown = false
   private lastCall: Promise<unknown> = Promise.resolve()
   /** The voice state that the server has received; fields of which that is uncertain are missing. */
-  private reported: Partial<OwnVoiceState> = {}
+  private reported: Partial<OwnVoiceState> = NOTHING_ON
   private isReporting = false
   private reportTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -62,7 +63,9 @@ export class VoiceRequests {
         companion: this.deps.nativeVoice ? true : undefined,
       })
       this.place = { connectionId: answer.connectionId, channelId: answer.channelId }
-      this.reported = { selfMute, selfDeaf, selfVideo: false, selfStream: false }
+      // A report that is still on its way may arrive after the join, so its fields remain uncertain.
+      const joined = Object.entries({ ...NOTHING_ON, selfMute, selfDeaf })
+      this.reported = Object.fromEntries(joined.filter(([field]) => field in this.reported))
       this.isPlaceUnknown = false
       return answer
     } catch (error) {
