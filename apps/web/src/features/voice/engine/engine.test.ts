@@ -192,6 +192,19 @@ test('a moved user follows to the new room, and a removed one learns why', async
   ])
 })
 
+test.each<[string, () => void, object]>([
+  ['moved', () => platform.moveUser('22'), { ...IN_21, shown: 'connected 22', place: '22' }],
+  ['removed', () => platform.disconnectUser('removed'), NOWHERE],
+])('a user who is %s before the answer to their join arrives ends up in the right place', async (_, act, end) => {
+  platform.delay = () => 100
+  void engine.join('21')
+  await pass(110)
+  platform.delay = () => 10
+  act()
+  await pass(2_000)
+  expect(whereabouts()).toEqual(end)
+})
+
 test('a user who was removed from the group leaves its call, and reaches the room that they were joining', async () => {
   const inGroup = (isIn: boolean) =>
     useGatewayStore.setState({ privateChannels: isIn ? { 21: { id: '21', type: 'GROUP_DM' } } : {} } as never)

@@ -91,6 +91,8 @@ export class Engine implements VoiceController, VoiceEngine {
   private joining: number | null = null
   /** The connection whose room could not be reached; the user was told and can try again. */
   private gaveUpOn: string | null = null
+  /** The last event about a connection that this page does not have: the answer to its join may still be on its way. */
+  private earlyUpdate: VoiceServerUpdate | null = null
   private renewalTimer: Timer
   private serverEndTimer: Timer
 
@@ -267,6 +269,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.reportState()
     this.renewLater()
     this.microphone.syncPushToTalk()
+    if (this.earlyUpdate) this.onServerUpdate(this.earlyUpdate)
   }
 
   private onJoinFailed(channelId: Snowflake, error: unknown): void {
@@ -477,6 +480,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   private onServerUpdate(update: VoiceServerUpdate): void {
     const isOurs = this.isOurs(update.connectionId)
+    this.earlyUpdate = isOurs ? null : update
     if (update.kind === 'refresh') {
       if (isOurs) void this.refreshToken(true)
     } else if (update.kind === 'move') {
