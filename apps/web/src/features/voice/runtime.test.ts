@@ -194,11 +194,14 @@ test.each([
   expect(post.mock.calls).toEqual(Array(declined).fill(['/channels/8/call/decline']))
 })
 
-test('after the answer to a question, the user gets what they have clicked', async () => {
+test('after the answer to a question, the user gets what they have clicked, also if the connection is shaky', async () => {
   const page = await openPage({ permission: 'prompt' })
-  engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'connected' }))
+  engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'reconnecting' }))
   await page.joinVoice('5', { camera: true, watch: '9' })
-  await page.joinVoice('5', { ...page.session().prejoin, force: true })
+  const joining = page.joinVoice('5', { ...page.session().prejoin, force: true })
+  await vi.waitFor(() => expect(page.session().status).toBe('reconnecting'))
+  page.patch({ status: 'connected' })
+  await joining
   expect([engine.setCamera.mock.calls, engine.watch.mock.calls]).toEqual([[[true]], [['9']]])
 })
 

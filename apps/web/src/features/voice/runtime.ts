@@ -136,10 +136,23 @@ export function giveUpJoining(question: JoinQuestionName): void {
 }
 
 async function arrive(channelId: Snowflake, { camera, watch }: ArrivalWish): Promise<void> {
-  const session = useVoiceSessionStore.getState()
-  if (session.channelId !== channelId || session.status !== 'connected') return
+  if (!(camera || watch) || !(await isConnectedTo(channelId))) return
   if (watch) controller?.watch(watch)
   if (camera) await controller?.setCamera(true)
+}
+
+/** Waits while the connection is being opened, or interrupted right after that; false if the user does not get there. */
+function isConnectedTo(channelId: Snowflake): Promise<boolean> {
+  return new Promise((resolve) => {
+    const look = ({ status, channelId: present }: VoiceSession) => {
+      const isOver = present !== channelId || status === 'idle' || status === 'failed'
+      if (!isOver && status !== 'connected') return
+      stop()
+      resolve(!isOver)
+    }
+    const stop = useVoiceSessionStore.subscribe(look)
+    look(useVoiceSessionStore.getState())
+  })
 }
 
 /** The first join has to load the engine, and is shown from the click on. */
