@@ -42,6 +42,15 @@ test('people who join a room see the others and what they share, enlarge it, and
   const { id, channels } = communities['Kod Kahvesi']!
   const room = channels.Mola!
   const ece = await sitDown(browser, platform.url, 'ece', room)
+  // As in Firefox, which offers its tracks under other names than it announces them by.
+  await ece.evaluate(() => {
+    const { get } = Object.getOwnPropertyDescriptor(MediaStreamTrack.prototype, 'id')!
+    Object.defineProperty(MediaStreamTrack.prototype, 'id', {
+      get(this: MediaStreamTrack) {
+        return `announced ${get!.call(this)}`
+      },
+    })
+  })
   const switchCamera = (isOn: boolean) => ece.evaluate((on) => window.room.localParticipant.setCameraEnabled(on), isOn)
   await switchCamera(true)
   const page = await visit('deniz', `/c/${id}/${room}`)
