@@ -167,6 +167,9 @@ export function VoiceMessage({ src, waveform, duration, played = 0, bars = 30, o
           src={src}
           preload={duration ? 'none' : 'metadata'}
           onPlay={() => setPlaying(true)}
+          onPlaying={() => {
+            hasJumped.current = false
+          }}
           onPause={() => setPlaying(false)}
           onTimeUpdate={(event) => setPosition(event.currentTarget.currentTime)}
           onLoadedMetadata={(event) => {
