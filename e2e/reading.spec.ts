@@ -170,7 +170,16 @@ test('new messages are marked until they are read, and those marked unread stay 
 
   await channelLink(page, 'oyun').click()
   await expect(message(page, 'Haber 130.')).toBeInViewport()
-  await page.getByRole('button', { name: /Okunmamışlara git/ }).click()
+  const toUnread = page.getByRole('button', { name: /Okunmamışlara git/ })
+  // Whoever changes their mind while the page is on its way stays at the end.
+  const slow = await controls.hold({ user: 'deniz', method: 'GET', path: '/channels/*/messages*' })
+  await toUnread.click()
+  await slow.holding()
+  await feed(page).press('End')
+  await slow.remove()
+  await expect(toUnread).toBeVisible()
+  await expect(message(page, 'Haber 130.')).toBeInViewport()
+  await toUnread.click()
   await expect(divider).toBeInViewport()
   await expect(message(page, 'Haber 1.')).toBeInViewport()
   await toPresent(page).click()

@@ -35,7 +35,7 @@ export interface ChatScrollerProps<Item> {
   firstItemIndex?: number
   startReached?: () => void
   endReached?: () => void
-  /** Where the End key leads while `items` end before the newest row. */
+  /** What the End key does if `items` may end before the newest row. */
   toEnd?: () => void
   atBottomStateChange?: (atBottom: boolean) => void
   /** How far from the end, in pixels, still counts as the bottom. */

@@ -205,7 +205,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         initialIndex={moves.initialIndex}
         startReached={shown.hasMoreBefore ? () => void useMessageStore.getState().loadBefore(channelId) : undefined}
         endReached={shown.hasMoreAfter ? () => void moves.loadNewer() : undefined}
-        toEnd={shown.hasMoreAfter ? () => void moves.toPresent() : undefined}
+        toEnd={() => void moves.toPresent()}
         atBottomStateChange={setAtBottom}
         followOutput={moves.followOutput}
         loading={shown.loadingBefore}
