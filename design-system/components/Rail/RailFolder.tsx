@@ -136,7 +136,7 @@ export function RailFolder({
         </div>
       ) : (
         <RailTipTiming>
-          <RailTip label={[name, communities.map((community) => community.name).join(', ')].join(', ')} content={tip}>
+          <RailTip label={communities.map((community) => community.name).join(', ')} content={tip}>
             {button}
           </RailTip>
         </RailTipTiming>

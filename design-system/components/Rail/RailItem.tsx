@@ -121,9 +121,8 @@ interface RailCommunityTipProps {
 function CommunityHoverCard({ community, lastActivity, children }: RailCommunityTipProps & { children: ReactNode }) {
   const text = useUiText()
   const formatCount = useFormatCount()
-  const { name, onlineCount, memberCount } = community
+  const { onlineCount, memberCount } = community
   const label = [
-    name,
     onlineCount != null && text('nav.count.online', { count: formatCount(onlineCount) }),
     memberCount != null && text('nav.count.members', { count: formatCount(memberCount) }),
     typeof lastActivity === 'string' && lastActivity,

@@ -23,7 +23,7 @@ export function RailTipTiming({ children }: { children: ReactNode }) {
 }
 
 interface RailTipProps {
-  /** The card in plain text. */
+  /** What the card adds to the entry's name, in plain text. */
   label: string
   content: ReactNode
   /** The entry that has the card. */
@@ -47,6 +47,9 @@ export function RailTip({ label, content, children }: RailTipProps) {
       collisionPadding={8}
       className="qv-railtip qv-railtip--floating"
       aria-label={label}
+      // A description that comes with the card would be read a second time, after the entry's own.
+      describes={false}
+      aria-description={label}
       content={content}
     >
       {children}
