@@ -230,7 +230,7 @@ test('a link to an old message shows it, and a lost connection leaves the reader
   const game = await placeOf(controls, 'oyun')
   const say = await writerAs(controls, 'ece')
   const { id } = await say(game.id, 'Buradan devam ederiz')
-  for (let count = 1; count <= 70; count++) await say(game.id, `Sonraki ${count}.`)
+  for (let count = 1; count <= 70; count++) await say(game.id, `Sonraki ${count}. ${'uzun '.repeat((count * 7) % 60)}`)
 
   const page = await visit('deniz', `${game.path}/${id}`, PHONE)
   await expect(message(page, 'Buradan devam ederiz')).toBeInViewport()
@@ -243,6 +243,14 @@ test('a link to an old message shows it, and a lost connection leaves the reader
   await expect(message(page, 'Buradan devam ederiz')).toBeInViewport()
   await feed(page).press('End')
   await expect(message(page, 'Sonraki 70.')).toBeInViewport()
+
+  // On a page that has just begun, long messages become smaller when the font arrives. The end stays in view.
+  const fresh = await visit('baran', game.path, PHONE)
+  await expect(message(fresh, 'Sonraki 70.')).toBeInViewport()
+  await fresh.evaluate(() => document.fonts.ready)
+  const gap = () =>
+    feed(fresh).evaluate((scroller) => scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight)
+  expect(await gap()).toBeLessThan(3)
 })
 
 test('a linked message among short ones stays where it was shown while the history around it comes', async ({

@@ -396,7 +396,7 @@ export class FeedView {
   // ── The reader moves ────────────────────────────────────────────────────────────────────────────────────────────
 
   private scrolled(elements: FeedElements): void {
-    const { scrollTop } = elements.scroller
+    const { scrollTop, scrollHeight, clientHeight } = elements.scroller
     // Zooming the page fires a scroll event though nothing has scrolled, and before the new sizes are known.
     if (Math.abs(scrollTop - this.lastScrollTop) < 1) return
     if (scrollTop < this.lastScrollTop) this.isPursuing = false
@@ -408,10 +408,12 @@ export class FeedView {
     if (this.aim) return
     // The height of the view has changed, as when a banner appears above it, and the observer will report it in a
     // moment. Until then a reader at the end would seem to have left it.
-    if (elements.scroller.clientHeight !== this.lastHeight) return
+    if (clientHeight !== this.lastHeight) return
 
-    // A picture may have arrived since the last frame. The observer tells of it after this, too late to compare.
-    const sight = this.holdPlace(elements)
+    // A picture may have arrived since the last frame. The observer tells of it after this, too late to compare. A reader
+    // at the very end stays there: the browser has scrolled, since rows have become smaller.
+    const staysAtEnd = this.isPinned && scrollHeight - scrollTop - clientHeight < 2
+    const sight = staysAtEnd ? look(elements) : this.holdPlace(elements)
     const range = this.neededRange(sight)
     if (!range) this.balance(elements, sight)
     this.remember(elements)
