@@ -54,13 +54,10 @@ export function useListMoves(options: ListMovesOptions) {
   /** The message at which the list opens, and its row; −1 for the end. */
   function openingPlace(anchorId: Snowflake | null) {
     if (followsNext.current) return { id: null, index: -1 }
-    const indexOf = (id: Snowflake | null) => rows.findIndex(({ msg }) => msg.id === id)
-    const place = getScrollAnchor(channelId)
-    // Whoever has scrolled on while the page around their old place was on its way stays where they are now.
-    if (!target.current && indexOf(place) >= 0) return { id: place, index: indexOf(place) }
-    const id = anchorId ?? target.current?.id ?? null
+    const id = anchorId ?? target.current?.id ?? getScrollAnchor(channelId)
     // The message around which a page lies may have been deleted since; its place is still there.
-    const index = anchorId ? rows.findIndex(({ msg }) => compareIdStrings(msg.id, anchorId) >= 0) : indexOf(id)
+    const isPlace = (messageId: Snowflake) => (anchorId ? compareIdStrings(messageId, anchorId) >= 0 : messageId === id)
+    const index = rows.findIndex(({ msg }) => isPlace(msg.id))
     return { id, index }
   }
 

@@ -218,6 +218,8 @@ describe('sending', () => {
     ['beyond it', 310, [serverMessages(285, 334)]],
   ])('whoever scrolls on while the page of a new session is on its way stays there: %s', async (_, place, others) => {
     await showLatest(serverMessages(301, 400))
+    const row = () => [shown().generation, shown().firstItemIndex + ids().indexOf(place)]
+    const before = row()
     const hide = store().show(CHANNEL)
     store().onReady('another session', ME.id)
     const page = hold(server.fetchMessages)
@@ -226,7 +228,7 @@ describe('sending', () => {
     for (const other of others) server.fetchMessages.mockResolvedValueOnce(other)
     page.resolve(serverMessages(351, 400))
     await loading
-    expect(ids()).toContain(place)
+    expect(row()).toEqual(before)
     expect(server.fetchMessages).toHaveBeenCalledTimes(2 + others.length)
     saveScrollAnchor(CHANNEL, null)
     hide()

@@ -211,7 +211,8 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       set((state) => {
         const window = state.channels[channelId]
         if (!window) return state
-        const merged = mergePage(window, state.outbox[channelId] ?? [], page, mode, position.around)
+        const waiting = state.outbox[channelId] ?? []
+        const merged = mergePage(window, waiting, page, mode, position.around, getScrollAnchor(channelId))
         const next = load.missed.reduce((current, change) => change(current), merged.window)
         return {
           channels: { ...state.channels, [channelId]: next },

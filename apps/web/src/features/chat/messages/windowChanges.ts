@@ -50,6 +50,7 @@ export function mergePage(
   page: ServerMessage[],
   mode: PageMode,
   anchorId: Snowflake | null = null,
+  place: Snowflake | null = null,
 ): { window: MessageWindow; waiting: MessageRecord[] } {
   const isFull = page.length >= MESSAGE_PAGE_SIZE
 
@@ -74,22 +75,51 @@ export function mergePage(
   const upToAnchor = anchorId ? page.filter((message) => compareIdStrings(message.id, anchorId) <= 0).length : 0
   const hasMoreAfter = anchorId !== null && page.length - upToAnchor >= MESSAGE_PAGE_SIZE - HALF_PAGE
   const items = mergeMessageItems([...waiting, ...window.items.filter(isUnsent)], page)
+  const returning = returningRows(window, items, anchorId, place)
   return {
     window: {
       ...window,
-      items: hasMoreAfter ? items.filter((item) => !isUnsent(item)) : items,
+      items: (returning?.items ?? items).filter((item) => !hasMoreAfter || !isUnsent(item)),
       hasMoreBefore: anchorId ? upToAnchor >= HALF_PAGE : isFull,
       hasMoreAfter,
       status: 'ready',
       failure: null,
       loadingBefore: false,
       loadingAfter: false,
-      firstItemIndex: LIST_INDEX_BASE,
-      generation: window.generation + 1,
+      firstItemIndex: returning?.firstItemIndex ?? LIST_INDEX_BASE,
+      generation: window.generation + (returning ? 0 : 1),
       isCurrent: true,
-      anchorId,
+      anchorId: returning ? null : anchorId,
     },
     waiting: hasMoreAfter ? items.filter(isUnsent) : [],
+  }
+}
+
+/**
+ * The items of a page that follows on a lost session, if the rows around the reader are among them: these keep their keys
+ * and their places in the list, so that nothing moves, and no voice message stops. `place` is null at the end.
+ */
+function returningRows(
+  window: MessageWindow,
+  items: MessageRecord[],
+  anchorId: Snowflake | null,
+  place: Snowflake | null,
+): Pick<MessageWindow, 'items' | 'firstItemIndex'> | null {
+  if (window.isCurrent || window.generation === 0) return null
+  const held = new Map(window.items.map((item, index) => [item.id, { item, index }]))
+  // A jump leads to a message that the old rows lack; the way back to the present leaves them.
+  if (anchorId ? !held.has(anchorId) : window.hasMoreAfter) return null
+  const index = place
+    ? items.findIndex(({ id }) => id === place)
+    : items.findLastIndex((item) => !isUnsent(item) && held.has(item.id))
+  const before = held.get(items[index]?.id ?? '')
+  if (!before) return null
+  return {
+    items: items.map((item) => {
+      const old = held.get(item.id)?.item
+      return old ? replaceEqualDeep(old, { ...item, key: old.key }) : item
+    }),
+    firstItemIndex: window.firstItemIndex + before.index - index,
   }
 }
 
