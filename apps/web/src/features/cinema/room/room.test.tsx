@@ -85,6 +85,14 @@ test('a break that a notice offers says why it cannot begin', async () => {
   expect(await screen.findByText('Film başlamadı.')).toBeTruthy()
 })
 
+test('the notice of a command that did not arrive goes with the next one that the film follows', async () => {
+  const view = await openRoom('10')
+  act(() => useSalonStore.getState().refuse('unanswered'))
+  const notice = await screen.findByText(/^Komutun ulaşmadı/)
+  act(() => handleDispatch('CINEMA_STATE', { ...view.playback, seq: view.playback.seq + 1 }))
+  await vi.waitFor(() => expect(notice.isConnected).toBe(false))
+})
+
 test('the owner learns who lacks the film and may share the screen instead; the others learn that this happened', async () => {
   const view = await openRoom('10', { sourceType: 'local_file' })
   const notice = {

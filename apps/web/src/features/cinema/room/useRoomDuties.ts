@@ -20,6 +20,7 @@ import { ASKING_TOAST_MS, showSalonNotice } from './salonNotices'
 
 const SWITCHED_TOAST_MS = 10_000
 const PAUSE_REQUESTS_TOAST = 'cinema-pause-requests'
+const REFUSAL_TOAST = 'cinema-refusal'
 
 /** Codes of commands that were refused, or that had another result. */
 const REFUSALS = new Set([
@@ -132,12 +133,16 @@ function usePauseRequests(salonId: Snowflake) {
 
 function useRefusals() {
   const { t } = useI18nNamespace('cinema')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const refusal = useSalonStore((state) => state.refusal)
   useEffect(() => {
     if (!refusal) return
     const { code } = refusal
     const tone = code === 'pause_requested' ? 'success' : code === 'rate_limited' ? 'warning' : 'error'
-    toast({ id: 'cinema-refusal', tone, title: t(`errors.${REFUSALS.has(code) ? code : 'not_allowed'}`) })
+    toast({ id: REFUSAL_TOAST, tone, title: t(`errors.${REFUSALS.has(code) ? code : 'not_allowed'}`) })
   }, [refusal, t, toast])
+  // Errors stay until they are closed; this one is over with the next command that the film follows.
+  const seq = useSalonStore(({ playback }) => playback?.seq)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each state of the film ends the notices before it
+  useEffect(() => () => dismiss(REFUSAL_TOAST), [seq, dismiss])
 }
