@@ -111,7 +111,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const followPlace = (place: Snowflake | null) =>
     setUnreadBelow(place !== null && firstUnread !== null && compareIdStrings(place, firstUnread) < 0)
   const arrivals = useArrivals(messages, atBottom, meId)
-  const moves = useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref, onFailure: tellFailure })
+  const moves = useListMoves({ channelId, shown, identity, rows, jumpTo, jumpKey, ref, onFailure: tellFailure })
   useFirstLoad(channelId, window, shown !== undefined)
   useScrollTracking({ frame, channelId, identity, readMarker, onDividerSeen: setDividerSeen, onPlace: followPlace })
 

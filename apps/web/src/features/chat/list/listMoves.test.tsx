@@ -28,7 +28,7 @@ test('a jump leads to the message at which the list opened as often as it is req
   const scrollToIndex = vi.fn()
   const onFailure = vi.fn()
   const { result, unmount } = renderHook(() => {
-    const place = { channelId: CHANNEL, window, shown: window, identity: 'first' }
+    const place = { channelId: CHANNEL, shown: window, identity: 'first' }
     const moves = useListMoves({ ...place, rows, jumpTo, ref, onFailure })
     moves.scroller.current = { scrollToIndex }
     return moves

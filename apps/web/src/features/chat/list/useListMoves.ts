@@ -21,8 +21,7 @@ export interface MessageListHandle {
 
 interface ListMovesOptions {
   channelId: Snowflake
-  /** The channel's own window, and the one that is drawn. */
-  window: MessageWindow | undefined
+  /** The window that is drawn. */
   shown: MessageWindow | undefined
   /** The identity of one opening of the list. */
   identity: string | null
@@ -37,7 +36,7 @@ interface ListMovesOptions {
 
 /** The list's first position, and its movements to a message, to the newest ones and after new messages. */
 export function useListMoves(options: ListMovesOptions) {
-  const { channelId, window, shown, identity, rows, jumpTo, jumpKey, ref } = options
+  const { channelId, shown, identity, rows, jumpTo, jumpKey, ref } = options
   const behavior = useReducedMotion() ? 'auto' : 'smooth'
   const scroller = useRef<ChatScrollerHandle>(null)
   // An object, since the same message highlighted once more begins its time anew.
@@ -154,7 +153,7 @@ export function useListMoves(options: ListMovesOptions) {
     if (identity && openedAt.current) openedAt.current.id = null
   }, [identity])
 
-  const anchorId = window?.anchorId
+  const anchorId = shown?.anchorId
   useEffect(() => {
     if (!anchorId) return
     const wanted = target.current
