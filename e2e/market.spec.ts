@@ -24,6 +24,7 @@ test('a cosmetic is bought once although its answer is lost, and is worn at once
   await expect(deniz.getByText('Nane yeşili artık senin.')).toBeVisible()
   await expect(wallet(deniz, '820')).toBeVisible()
 
+  await controls.cut({ method: 'POST', path: '*/equip', times: 1 }, 'answer')
   await mint.getByRole('button', { name: 'Kuşan' }).click()
   await expect(mint.getByText('Kuşanılı')).toBeVisible()
   await deniz.reload()

@@ -16,7 +16,7 @@ import {
   takeOverEvent,
   updateEventCaches,
 } from './eventCaches'
-import { isEventOver } from './events'
+import { hearInterest, isEventOver } from './events'
 
 const RECOUNT_DELAY_MS = 1000
 const RECOUNT_PAGES = 3
@@ -32,7 +32,9 @@ export function eventCacheListeners(cache: QueryClient): EventListeners {
   const changeInterest =
     (interested: boolean) =>
     ({ eventId, userId, interestedCount }: GatewayEvents['EVENT_USER_ADD']) => {
-      const me = userId === useGatewayStore.getState().me?.id ? { interested } : {}
+      const isMe = userId === useGatewayStore.getState().me?.id
+      if (isMe) hearInterest(eventId, interested)
+      const me = isMe ? { interested } : {}
       updateEventCaches(cache, eventId, (event) => ({ ...event, interestedCount, me: { ...event.me, ...me } }))
       refresh(eventKeys.interested(eventId))
     }

@@ -1,8 +1,10 @@
-import type { ScheduledEvent } from '@kelva/contract/records'
+import type { ScheduledEvent, User } from '@kelva/contract/records'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { useGatewayStore } from '../realtime/store'
 import { ApiError, api } from '../server/api'
 import { type EventList, eventKeys, flattenEvents, homeKey, mergeEventUpdate, updateEventCaches } from './eventCaches'
+import { eventCacheListeners } from './eventDispatches'
 import { createCommunityEvent, deleteCommunityEvent, setEventInterest } from './events'
 
 const event = (id: string, fields: Partial<ScheduledEvent> = {}) =>
@@ -56,6 +58,18 @@ test('refused interest is taken back everywhere', async () => {
   vi.spyOn(api, 'put').mockRejectedValue(new ApiError(403, 'FORBIDDEN', ''))
   await expect(setEventInterest(client, event('1'), true)).rejects.toBeInstanceOf(ApiError)
   expect(interest()).toEqual(everywhere([false, 0]))
+})
+
+test('interest that the gateway has announced stays when its answer gets lost', async () => {
+  let lose = (_: Error) => {}
+  vi.spyOn(api, 'put').mockImplementation(() => new Promise((_, reject) => (lose = reject)))
+  const done = setEventInterest(client, event('1'), true)
+  useGatewayStore.setState({ me: { id: '7' } as User })
+  const announce = eventCacheListeners(client).EVENT_USER_ADD
+  announce?.({ eventId: '1', userId: '7', interestedCount: 4 })
+  lose(new ApiError(0, 'NETWORK', ''))
+  await done
+  expect(interest()).toEqual(everywhere([true, 4]))
 })
 
 test('quick clicks: the requests run one after another, and the last choice counts', async () => {

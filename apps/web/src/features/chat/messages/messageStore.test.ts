@@ -345,7 +345,7 @@ describe('changes that the server refuses', () => {
     const removing = store().remove(CHANNEL, '10001', { tombstone: true })
     if (announced) store().applyDelete({ id: '10001', channelId: CHANNEL, deletedBy: ME.id }, true)
     answer.reject(error)
-    await expect(removing).rejects.toBe(error)
+    expect(await removing.catch((reason) => reason)).toBe(announced ? undefined : error)
     expect(shown().items[0]!.deleted).toBeTruthy()
   })
 
@@ -401,7 +401,7 @@ describe('changes that the server refuses', () => {
     const again = store().toggleReaction(CHANNEL, '10001', '🔥')
     store().applyReaction({ channelId: CHANNEL, messageId: '10001', userId: ME.id, emoji: '🔥' }, true)
     lost.reject(offline)
-    await expect(again).rejects.toBe(offline)
+    await again
     expect(reactions()).toMatchObject([{ count: 1, me: true }])
   })
 })

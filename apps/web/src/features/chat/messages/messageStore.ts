@@ -35,6 +35,7 @@ import {
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, isPassing } from '../../../core/server/api'
+import { createWriteBook } from '../../../core/server/writeBook'
 import * as requests from './api'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
 import {
@@ -48,7 +49,6 @@ import {
   restoreMessage,
   withoutSent,
 } from './windowChanges'
-import { createWriteBook } from './writeBook'
 
 type ById<Value> = Record<Snowflake, Value>
 

@@ -14,6 +14,7 @@ import type {
 import { create } from 'zustand'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { readIfLost } from '../../../core/server/readIfLost'
 import {
   changeThread,
   createThread,
@@ -122,7 +123,7 @@ export const useThreadStore = create<ThreadStore>()((set, get) => {
     const answer = (me: ThreadMembership | null | undefined) =>
       changeRecord(threadId, (thread) => (thread.me === wanted ? { ...thread, me } : thread))
     try {
-      const saved = await request()
+      const saved = await readIfLost(request(), async () => get().upsert([await fetchThread(threadId)]))
       if (saved) answer(saved as ThreadMembership)
     } catch (error) {
       answer(before)

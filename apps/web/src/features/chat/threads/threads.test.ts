@@ -91,7 +91,7 @@ test('an answer from before a new session is dropped', async () => {
   expect([await fetched, store().byId]).toEqual([null, {}])
 })
 
-test('a refused follow leaves the membership as it was, and nothing newer is undone', async () => {
+test('a refused follow leaves the membership as it was, and neither something newer nor what was stored is undone', async () => {
   store().upsert([threadOf('11', { me: { joined: false, muted: true } })])
   const refused = store().join('11')
   expect(store().byId['11']?.me).toEqual({ joined: true, muted: true })
@@ -104,6 +104,13 @@ test('a refused follow leaves the membership as it was, and nothing newer is und
   answer({ code: 'FORBIDDEN' }, 403)
   await expect(overtaken).rejects.toBeDefined()
   expect(store().byId['11']).toMatchObject({ memberCount: 2, me: { joined: false, muted: true } })
+
+  const lost = store().setMuted('11', false)
+  answer({}, 503)
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  answer(threadOf('11', { me: { joined: true, muted: false } }))
+  await expect(lost).rejects.toBeDefined()
+  expect(store().byId['11']?.me).toEqual({ joined: true, muted: false })
 })
 
 test('messages count as replies, except the opening one, old ones and system messages', () => {

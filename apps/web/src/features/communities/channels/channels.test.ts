@@ -2,6 +2,7 @@ import { QueryClient } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 import { communityKeys } from '../../../core/communities/communities'
 import { parseMessagePath, parseThreadPath } from '../../../core/communities/threadPath'
+import { handleDispatch } from '../../../core/gateway/gateway'
 import { channelOf } from '../../../core/realtime/fixtures'
 import { setChannelHidden } from './api'
 import { channelGroups } from './channelGroups'
@@ -49,6 +50,18 @@ test('refused switches leave the list in the server’s state', async () => {
   answers[2]?.(refusal())
   expect(await Promise.all(all)).toEqual(['refused', undefined, 'refused', 'refused'])
   expect(hidden()).toEqual(['5', '2'])
+})
+
+test('a switch that the gateway has announced stays when its answer gets lost', async () => {
+  let lose = (_: Error) => {}
+  vi.stubGlobal('fetch', () => new Promise<Response>((_, reject) => (lose = reject)))
+  const cache = new QueryClient()
+  cache.setQueryData(communityKeys.follows('9'), { hiddenChannelIds: [] })
+  const hiding = setChannelHidden(cache, '9', '1', true)
+  handleDispatch('CHANNEL_FOLLOW_UPDATE', { communityId: '9', channelId: '1', hidden: true })
+  lose(new TypeError('Failed to fetch'))
+  await hiding
+  expect(cache.getQueryData(communityKeys.follows('9'))).toEqual({ hiddenChannelIds: ['1'] })
 })
 
 test('a switch is not undone by a list that was requested before it', async () => {

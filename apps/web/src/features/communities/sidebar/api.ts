@@ -1,7 +1,8 @@
 import type { Channel, Snowflake } from '@kelva/contract/records'
+import { onEvents } from '../../../core/gateway/gateway'
 import { changeGatewayState, useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
-import { writeOptimistically } from '../../../core/server/optimistic'
+import { createWriteBook } from '../../../core/server/writeBook'
 import type { ChannelPlace } from './sidebarModel'
 
 /** Moves a member to another voice channel, or out of voice. The gateway then informs everybody. */
@@ -13,45 +14,41 @@ export async function moveVoiceMember(
   await api.patch(path`/communities/${communityId}/members/${userId}/voice`, { channelId })
 }
 
-type PlaceField = 'position' | 'parentId'
-type Places = Record<`${Snowflake} ${PlaceField}`, number | string | null>
+type Place = Pick<Channel, 'position' | 'parentId'>
 
-/** The places of several channels as the fields of one record, so that they are written and undone together. */
-function readPlaces(ids: readonly Snowflake[]): Places {
-  const { channels } = useGatewayStore.getState()
-  const places: Places = {}
-  for (const id of ids) {
-    const channel = channels[id]
-    if (!channel) continue
-    places[`${id} position`] = channel.position
-    places[`${id} parentId`] = channel.parentId
-  }
-  return places
-}
+const places = createWriteBook<Place>(
+  (one, other) => one.position === other.position && (one.parentId ?? null) === (other.parentId ?? null),
+)
+onEvents({ CHANNEL_UPDATE: (channel) => 'position' in channel && places.hear(channel.id, channel) })
 
-function writePlaces(places: Partial<Places>): void {
-  changeGatewayState((change) => {
-    for (const [key, value] of Object.entries(places)) {
-      const [id, field] = key.split(' ') as [Snowflake, PlaceField]
-      const channel = change.state.channels[id]
-      if (channel) change.put('channels', id, { ...channel, [field]: value } as Channel)
-    }
-  })
-}
-
-/** Shows a new order of channels at once and saves it. A failure undoes what no newer change has replaced. */
+/** Shows a new order of channels at once and saves it. A failure undoes what nothing newer has replaced. */
 export async function saveChannelOrder(communityId: Snowflake, changes: readonly ChannelPlace[]): Promise<void> {
-  const places: Partial<Places> = {}
-  for (const { id, position, parentId } of changes) {
-    places[`${id} position`] = position
-    if (parentId !== undefined) places[`${id} parentId`] = parentId
+  const { channels, sessionId } = useGatewayStore.getState()
+  const moves = changes.flatMap(({ id, ...to }) => {
+    const from = channels[id]
+    return from ? [{ id, from, to: { position: to.position, parentId: to.parentId ?? from.parentId } }] : []
+  })
+  const show = (moved: readonly { id: Snowflake; to: Place }[]) =>
+    changeGatewayState((change) => {
+      for (const { id, to } of moved) {
+        const channel = change.state.channels[id]
+        if (channel) change.put('channels', id, { ...channel, position: to.position, parentId: to.parentId })
+      }
+    })
+  show(moves)
+  const request = api.patch(path`/communities/${communityId}/channels`, changes)
+  const undo = (id: Snowflake, to: Place) => {
+    // A new session has brought all places.
+    if (useGatewayStore.getState().sessionId === sessionId) show([{ id, to }])
   }
-  const ids = changes.map(({ id }) => id)
-  const undo = writeOptimistically(() => readPlaces(ids), writePlaces, places)
-  try {
-    await api.patch(path`/communities/${communityId}/channels`, changes)
-  } catch (error) {
-    undo()
-    throw error
-  }
+  await Promise.all(
+    moves.map(({ id, ...move }) =>
+      places.write(
+        id,
+        move,
+        () => request,
+        (_, known) => undo(id, known),
+      ),
+    ),
+  )
 }

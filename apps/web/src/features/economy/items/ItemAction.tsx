@@ -77,9 +77,10 @@ function WearButton({ item }: { item: MarketItem }) {
     run(() => wearItem(item.id, equipped), {
       done() {
         showWorn(cache, item, equipped)
-        void invalidateMarket(cache)
         return t(equipped ? 'equipped' : 'unequipped', { name: textIn(item.name, lang) })
       },
+      // Also after a failure: only the answer may have been lost.
+      after: () => invalidateMarket(cache),
     })
   return (
     <div className="eco-action">

@@ -1,3 +1,5 @@
+import { isUnanswered } from './attempts'
+
 interface OpenWrites<Value> {
   /** The value that the server is known to have. */
   known: Value
@@ -12,9 +14,9 @@ interface OpenWrites<Value> {
 /**
  * Keeps, for values whose change is shown before the server has answered, what the server holds. When a request fails,
  * its effect is taken back only if nothing else was written since and the gateway has not announced it: an answer that
- * got lost on the way does not mean that nothing happened.
+ * got lost on the way does not mean that nothing happened. What was announced before its answer got lost is no failure.
  */
-export function createWriteBook<Value>() {
+export function createWriteBook<Value>(isSame: (one: Value, other: Value) => boolean = Object.is) {
   const open = new Map<string, OpenWrites<Value>>()
 
   return {
@@ -35,8 +37,9 @@ export function createWriteBook<Value>() {
         if (entry.told === told && write > entry.answered) entry.known = to
         entry.answered = Math.max(entry.answered, write)
       } catch (error) {
-        if (write === entry.writes && entry.known !== to) takeBack(error, entry.known)
-        throw error
+        const isStored = isSame(entry.known, to)
+        if (write === entry.writes && !isStored) takeBack(error, entry.known)
+        if (!isStored || entry.told === told || !isUnanswered(error)) throw error
       } finally {
         entry.running -= 1
         if (entry.running === 0) open.delete(key)
