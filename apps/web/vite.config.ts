@@ -48,6 +48,17 @@ const sortManifest = (): Plugin => ({
   },
 })
 
+/** Said only to those who build for a server: the local platform has these pages itself. */
+const missingSite = (): Plugin => ({
+  name: 'kelva-missing-site',
+  apply: 'build',
+  closeBundle() {
+    const { env, logger } = this.environment.config
+    if (env.VITE_SITE_URL) return
+    logger.info('\nVITE_SITE_URL is not set: links to the terms, the help and the status page will lead nowhere.')
+  },
+})
+
 export default defineConfig({
   root: import.meta.dirname,
   define: { __BUILD_COMMIT__: JSON.stringify(stamp.commit), __BUILT_AT__: stamp.at },
@@ -63,6 +74,7 @@ export default defineConfig({
     licenses(),
     sortManifest(),
     compressedCopies(),
+    missingSite(),
   ],
   build: {
     outDir: DIST,

@@ -143,7 +143,10 @@ function restInterface(platform: Platform) {
     await next()
   })
   for (const family of families) family(app, platform)
-  app.notFound((c) => c.json({ code: 'NOT_FOUND', message: 'Böyle bir adres yok.' }, 404))
+  app.all('*', (c) => {
+    console.error(`The local platform has no ${c.req.method} ${c.req.path}: add it in sandbox/src/rest.`)
+    return c.json({ code: 'NOT_FOUND', message: 'Böyle bir adres yok.' }, 404)
+  })
   app.onError((error, c) => {
     if (error instanceof Refusal) {
       const { retryAfter } = error.extras

@@ -1,8 +1,10 @@
 import { existsSync, readdirSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Plugin } from 'vite'
 
-/** A folder that every build contains, and nothing else does. */
+/** A folder that every build contains, even one that broke off. Nothing else does but the sources it is copied from. */
 const MARK = '_cinema'
+export const COPIED = join(import.meta.dirname, '../public')
 
 /** A build empties its folder first, so it takes only a new one, an empty one or that of an earlier build. */
 export const ownFolder = (folder: string): Plugin => ({
@@ -10,7 +12,7 @@ export const ownFolder = (folder: string): Plugin => ({
   apply: 'build',
   buildStart() {
     const held = existsSync(folder) ? readdirSync(folder) : []
-    if (held.length > 0 && !held.includes(MARK)) {
+    if (held.length > 0 && (!held.includes(MARK) || folder === COPIED)) {
       throw new Error(
         `${folder} holds something else, which a build would delete: KELVA_OUT_DIR wants a folder of its own.`,
       )

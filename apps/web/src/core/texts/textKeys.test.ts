@@ -82,7 +82,8 @@ test('every text that the code names is there in both languages', () => {
 })
 
 test('both languages have the same texts', () => {
-  const withoutForms = (file: string) => [...texts.get(file)!].filter((key) => !/_(one|other)$/.test(key)).toSorted()
+  const withoutForms = (file: string) =>
+    [...(texts.get(file) ?? [])].filter((key) => !/_(one|other)$/.test(key)).toSorted()
   const namespaces = [...texts.keys()].map((file) => file.split('/')[1]!)
   for (const namespace of new Set(namespaces)) {
     expect(withoutForms(`en/${namespace}`), namespace).toEqual(withoutForms(`tr/${namespace}`))
