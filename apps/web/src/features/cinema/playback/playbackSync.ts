@@ -12,6 +12,8 @@ const STANDING_TOLERANCE_MS = 100
 const MIN_PROGRESS_MS = 100
 /** A player may load for this long; after that a seek may help it. */
 const PATIENCE_MS = 10_000
+/** The others wait for a player that loads, but not while it catches up with them, or a slow one would stop them again. */
+const CATCH_UP_MS = 5000
 
 interface SyncDeps {
   /** The server's time in ms. */
@@ -41,6 +43,7 @@ export class PlaybackSync {
   private readonly arrivals = new Arrivals()
   private isStuck = false
   private stallSince: number | null = null
+  private catchesUpUntil = Number.NEGATIVE_INFINITY
   private lastPos: { at: number; pos: number } | null = null
 
   constructor(
@@ -132,6 +135,8 @@ export class PlaybackSync {
       this.settleUntil = 0
       this.lastPos = null
       this.arrivals.expect('start', aheadMs)
+      // The others have just waited, perhaps for this player.
+      if (this.state?.command === 'resume') this.catchUp()
       this.player.play()
     }, untilStart - aheadMs)
   }
@@ -161,8 +166,13 @@ export class PlaybackSync {
       // After the seek there is no drift any more.
       this.driftMs = 0
       this.setRate(1)
+      if (!force) this.catchUp()
       this.seekAhead(expected)
     }
+  }
+
+  private catchUp(): void {
+    this.catchesUpUntil = this.now() + CATCH_UP_MS
   }
 
   private seekAhead(expected: number): void {
@@ -200,7 +210,9 @@ export class PlaybackSync {
     const now = this.now()
     this.stallSince = isRunning && isStalled ? (this.stallSince ?? now) : null
     if (!isStalled) this.reportBuffering(false)
-    else if (this.stallSince !== null && now - this.stallSince >= bufferReportMs) this.reportBuffering(true)
+    else if (this.stallSince !== null && now - this.stallSince >= bufferReportMs && now >= this.catchesUpUntil) {
+      this.reportBuffering(true)
+    }
   }
 
   /** Whether the film hardly moves although it should play. Between two measurements, the last result counts. */

@@ -42,11 +42,13 @@ interface PlayerTraits {
   startMs?: number
   seekMs?: () => number
   durationMs?: number
+  /** Reports that it loads, and obeys a pause only after that, as the video site's player does. */
+  loadsFirst?: boolean
 }
 
 /** A player that behaves like real ones: it has its own speed, and needs time to start and to seek. */
 export function simulatedPlayer(time: SimulatedTime, traits: PlayerTraits = {}) {
-  const { canChangeRate = true, speed = 1, startMs = 0, seekMs = () => 0, durationMs = 6_000_000 } = traits
+  const { canChangeRate = true, speed = 1, startMs = 0, seekMs = () => 0, durationMs = 6_000_000, loadsFirst } = traits
   let position = 0
   let movedAt = time.now()
   let rate = 1
@@ -63,9 +65,10 @@ export function simulatedPlayer(time: SimulatedTime, traits: PlayerTraits = {}) 
     state = next
   }
   let hasDataAt = 0
+  let owesPause = false
   const buffer = (ms: number) => {
     enter('buffering')
-    stopWaiting = time.schedule(() => enter('playing'), Math.max(ms, hasDataAt - time.now()))
+    stopWaiting = time.schedule(() => enter(owesPause ? 'standing' : 'playing'), Math.max(ms, hasDataAt - time.now()))
   }
 
   const player = {
@@ -81,12 +84,16 @@ export function simulatedPlayer(time: SimulatedTime, traits: PlayerTraits = {}) 
     destroy: () => {},
     positionMs: () =>
       Math.min(durationMs, position + (state === 'playing' ? (time.now() - movedAt) * speed * rate : 0)),
-    playing: () => state !== 'standing',
-    stalled: () => false,
+    playing: () => state !== 'standing' && !owesPause,
+    stalled: () => loadsFirst === true && state === 'buffering',
     play: () => {
+      owesPause = false
       if (state === 'standing') buffer(startMs)
     },
-    pause: () => enter('standing'),
+    pause: () => {
+      owesPause = loadsFirst === true && state === 'buffering'
+      if (!owesPause) enter('standing')
+    },
     seek: (to: number) => {
       player.seeks.push(to)
       if (state !== 'standing') buffer(seekMs())
