@@ -1,6 +1,9 @@
 import type { Rolldown } from 'vite'
 import { LANGUAGES } from './firstPages.ts'
 
+/** All that the rows below name. A row that names what has moved would do nothing, so a test looks for each. */
+export const NAMED: string[] = []
+
 /**
  * Which code is in one file. A phone loads a few large files much faster than many small ones, but nobody should load
  * what their page does not need.
@@ -101,5 +104,6 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
 
 /** Modules are named by the end of their path, without its ending. */
 function row(name: string, modules: string[]): Rolldown.CodeSplittingGroup {
+  NAMED.push(...modules)
   return { name, test: new RegExp(`(${modules.join('|')})\\.`.replaceAll('/', '.')) }
 }
