@@ -41,13 +41,15 @@ export async function answerCall(channelId: Snowflake): Promise<boolean> {
   }
 }
 
-/** Joins a ringing call; false when it is already over. */
-export async function acceptCall(channelId: Snowflake): Promise<boolean> {
+/** Joins a ringing call, after `onAnswered`; false when it is already over. */
+export async function acceptCall(channelId: Snowflake, onAnswered = () => {}): Promise<boolean> {
   const { beginWish, joinVoice } = await loadFeatureService('voice')
   const isWanted = beginWish()
   if (!(await answerCall(channelId))) return false
-  if (isWanted()) await joinVoice(channelId)
-  else declineIfAwaited(channelId)
+  if (isWanted()) {
+    onAnswered()
+    await joinVoice(channelId)
+  } else declineIfAwaited(channelId)
   return true
 }
 

@@ -2,13 +2,12 @@ import type { PrivateCall, Snowflake } from '@kelva/contract/records'
 import { Avatar, Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { answerCall, declineCall, declineIfAwaited } from '../../../core/people/calls'
+import { acceptCall, declineCall } from '../../../core/people/calls'
 import { usePerson } from '../../../core/people/usePerson'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { callTargetName, isHeardHere } from '../../../core/voice/callTarget'
 import { callHasVideo } from '../../../core/voice/people'
-import { beginWish, joinVoice } from '../runtime'
 import { useIncomingCall } from './useIncomingCall'
 import { useRinging } from './useRinging'
 import './incomingCall.css'
@@ -31,19 +30,12 @@ export function IncomingCallCard() {
 
   async function accept({ id, channelId }: PrivateCall) {
     setAcceptingId(id)
-    const isWanted = beginWish()
-    const isOn = await answerCall(channelId)
+    const isOn = await acceptCall(channelId, () => {
+      setAnsweredId(id)
+      if (!isHeardHere(channelId)) navigate(`/messages/${channelId}`)
+    })
     setAnsweredId(id)
-    if (!isWanted()) {
-      declineIfAwaited(channelId)
-      return
-    }
-    if (!isOn) {
-      toast({ tone: 'info', title: t('call.ended') })
-      return
-    }
-    if (!isHeardHere(channelId)) navigate(`/messages/${channelId}`)
-    await joinVoice(channelId)
+    if (!isOn) toast({ tone: 'info', title: t('call.ended') })
   }
 
   function decline({ id, channelId }: PrivateCall) {
