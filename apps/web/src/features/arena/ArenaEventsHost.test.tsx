@@ -13,6 +13,7 @@ import { queryClient } from '../../core/server/queryClient'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
 import { ArenaEventsHost } from './ArenaEventsHost'
+import { arenaKeys } from './api'
 
 const READY_CHECK_MS = 15_000
 const idle: ArenaQueueState = { ticket: null, party: null, partyInvites: [], proposal: null, cooldownUntil: null }
@@ -203,4 +204,13 @@ test('an accepted request opens the room from the lobby, and elsewhere offers it
   await accepted('6', '92')
   await wait(2000)
   await waitFor(() => expect(address()).toBe('/arena/team/92'))
+})
+
+test('who was accepted before the events are followed is led to the room all the same', async () => {
+  queryClient.setQueryData(arenaKeys.listings('3', 'all'), { listings: [{ mine: { request: 'PENDING' } }] })
+  activeSessionId = '93'
+  history.replaceState(null, '', '/arena')
+  const { address } = await openHost()
+  await wait(2000)
+  await waitFor(() => expect(address()).toBe('/arena/team/93'))
 })

@@ -95,6 +95,16 @@ export function useArenaCatalog<Data = ArenaCatalog>(select?: (catalog: ArenaCat
   })
 }
 
+interface Listings {
+  listings: ArenaListing[]
+}
+
+/** Whether the user waits for the answer of a listing's team, as far as this page knows. */
+export const isAskingToJoin = (queryClient: QueryClient): boolean =>
+  queryClient
+    .getQueriesData<Listings>({ queryKey: arenaKeys.listingsAll })
+    .some(([, data]) => data?.listings.some(({ mine }) => mine.request === 'PENDING'))
+
 /** Without a game, the listings of all games. */
 export function useArenaListings(gameId: Snowflake | null, tab: ArenaListingTab, enabled: boolean) {
   return useQuery({
@@ -223,9 +233,6 @@ export const answerSquadInvite = (inviteId: Snowflake, accept: boolean) =>
 
 /** The user's own listing of what is asked for, if it has come since now. */
 export function ownListingSince(queryClient: QueryClient, asked: object) {
-  interface Listings {
-    listings: ArenaListing[]
-  }
   const shown = queryClient.getQueriesData<Listings>({ queryKey: arenaKeys.listingsAll })
   return madeSince(
     shown.flatMap(([, data]) => data?.listings ?? []),

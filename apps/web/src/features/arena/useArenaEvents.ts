@@ -5,6 +5,7 @@ import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import { type EventListeners, onEvents } from '../../core/gateway/gateway'
 import { isNamespaceLoaded } from '../../core/texts/i18n'
+import { isAskingToJoin, readCatalog } from './api'
 import { useArenaText } from './arenaText'
 import { isLeadingTab, setAcceptedHere } from './leadingTab'
 import { useLeadToTeam } from './match/useLeadToTeam'
@@ -37,7 +38,17 @@ export function useArenaEvents(): void {
       })
     }
 
+    /** Somebody may be accepted before this code has been loaded, or while the connection is gone. */
+    async function findAcceptance() {
+      if (!isAskingToJoin(queryClient)) return
+      const { activeSessionId } = await readCatalog()
+      if (activeSessionId) await offerRoom(activeSessionId)
+    }
+    const findMissedAcceptance = () => void findAcceptance().catch(() => {})
+    findMissedAcceptance()
+
     const reactions: EventListeners = {
+      READY: findMissedAcceptance,
       ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadToTeam(sessionId),
       ARENA_MATCH_CANCELLED: ({ requeued }) => {
         setAcceptedHere(false)
