@@ -214,23 +214,40 @@ describe('sending', () => {
   })
 
   test.each([
-    ['within the page', 370, []],
-    ['beyond it', 310, [serverMessages(285, 334)]],
-  ])('whoever scrolls on while the page of a new session is on its way stays there: %s', async (_, place, others) => {
+    ['up, within the page', null, 370, [[351, 400]]],
+    [
+      'up, beyond it',
+      null,
+      310,
+      [
+        [351, 400],
+        [285, 334],
+      ],
+    ],
+    [
+      'down to the end',
+      310,
+      null,
+      [
+        [285, 334],
+        [351, 400],
+      ],
+    ],
+  ])('whoever scrolls on while the page of a new session is loading stays there: %s', async (_, from, to, pages) => {
+    const scrollTo = (place: number | null) => saveScrollAnchor(CHANNEL, place ? serverMessage(place).id : null)
     await showLatest(serverMessages(301, 400))
-    const row = () => [shown().generation, shown().firstItemIndex + ids().indexOf(place)]
+    const row = () => [shown().generation, shown().firstItemIndex + ids().indexOf(to ?? 400)]
     const before = row()
     const hide = store().show(CHANNEL)
     store().onReady('another session', ME.id)
-    const page = hold(server.fetchMessages)
-    const loading = store().loadLatest(CHANNEL)
-    saveScrollAnchor(CHANNEL, serverMessage(place).id)
-    for (const other of others) server.fetchMessages.mockResolvedValueOnce(other)
-    page.resolve(serverMessages(351, 400))
+    for (const [first, last] of pages) server.fetchMessages.mockResolvedValueOnce(serverMessages(first!, last!))
+    scrollTo(from)
+    const loading = from ? store().loadAround(CHANNEL, serverMessage(from).id) : store().loadLatest(CHANNEL)
+    scrollTo(to)
     await loading
     expect(row()).toEqual(before)
-    expect(server.fetchMessages).toHaveBeenCalledTimes(2 + others.length)
-    saveScrollAnchor(CHANNEL, null)
+    expect(server.fetchMessages).toHaveBeenCalledTimes(1 + pages.length)
+    scrollTo(null)
     hide()
   })
 

@@ -184,14 +184,21 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     })
   }
 
-  /** Where somebody has scrolled to in the rows of a lost session, if the page that is to replace them lacks that place. */
-  function missedPlace(channelId: Snowflake, around: Snowflake | undefined, page: readonly ServerMessage[]) {
+  /**
+   * The page to load in place of one that is to replace the rows of a lost session, if the reader has scrolled out of it
+   * meanwhile. A jump has no such page: it leads to a message that the old rows lack.
+   */
+  function pageOfReader(
+    channelId: Snowflake,
+    around: Snowflake | undefined,
+    page: readonly ServerMessage[],
+  ): requests.PagePosition | null {
     const window = windowOf(channelId)
+    if (!window || window.isCurrent || window.generation === 0) return null
+    if (around && !window.items.some(({ id }) => id === around)) return null
     const place = getScrollAnchor(channelId)
-    if (!window || window.isCurrent || window.generation === 0 || !place || place === around) return null
-    // A jump leads to a message that the old rows lack.
-    const isJump = around !== undefined && !window.items.some(({ id }) => id === around)
-    return isJump || page.some(({ id }) => id === place) ? null : place
+    if (!place) return around && !window.hasMoreAfter ? {} : null
+    return place === around || page.some(({ id }) => id === place) ? null : { around: place }
   }
 
   /** Fetches a page and takes it in. */
@@ -205,8 +212,8 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     try {
       const page = await (asked ?? requests.fetchMessages(channelId, position))
       if (!loads.complete(channelId, load, page)) return
-      const place = missedPlace(channelId, position.around, page)
-      if (place) return loadPage(channelId, 'around', { around: place })
+      const other = pageOfReader(channelId, position.around, page)
+      if (other) return loadPage(channelId, other.around ? 'around' : 'latest', other)
       rememberAuthors(page)
       set((state) => {
         const window = state.channels[channelId]
