@@ -99,7 +99,7 @@ test('once a new page has loaded, it takes the focus if that was lost with the o
   expect(document.activeElement).toBe(field)
 })
 
-test('a button that waits for its answer gets the focus back, and one that has done its work hands it on', async () => {
+test('a button that waits for its answer gets the focus back, and a finished one passes it on', async () => {
   const buttons = (state: { disabled?: boolean; 'aria-busy'?: boolean }) => (
     <main>
       <button type="button" {...state}>
@@ -112,7 +112,7 @@ test('a button that waits for its answer gets the focus back, and one that has d
   const [invite, cancel] = screen.getAllByRole('button')
   invite!.focus()
   await userEvent.keyboard('{Shift}')
-  /** Browsers take the focus from a disabled button; this one has to be helped. */
+  /** Browsers take the focus from a disabled button; here the test does it. */
   const disable = (state: { 'aria-busy'?: boolean }) => {
     invite!.blur()
     rerender(buttons({ disabled: true, ...state }))

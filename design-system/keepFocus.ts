@@ -26,7 +26,7 @@ function gapOf(lost: Element): { left: Element; gap: Gap } | null {
   for (;;) {
     while (left.parentElement) left = left.parentElement
     const gap = gaps.get(left)
-    // Layers stand beside the page, and a page as a whole has no heir.
+    // Layers are outside of the page, and nothing replaces a whole page.
     if (!gap || gap.parent === document.body || left.matches('main') || left.querySelector('main')) return null
     if (gap.parent.isConnected) return { left, gap }
     left = gap.parent
@@ -62,7 +62,7 @@ function* between(before: Node | null, after: Node | null, parent: Element) {
     if (node instanceof Element) yield node
 }
 
-/** The control that stands where the removed one stood, such as the button that another one has turned into. */
+/** The control in the place of the removed one, such as a button that has replaced another. */
 function replacementOf(lost: Element): HTMLElement | null {
   const found = gapOf(lost)
   if (!found) return null
@@ -163,7 +163,7 @@ export function keepFocus(): () => void {
     // Several may take turns while a page loads.
     const isPageNew = address !== location.pathname || held.matches('main')
     if (isPageNew) return main && enter(main)
-    // For people who use a mouse only a button that replaces the lost one: a text field would open a phone's keyboard.
+    // For mouse users only a button gets the focus: a text field would open a phone's keyboard.
     const heir = usedKeyboardLast()
       ? (heirOf(held) ?? main?.querySelector<HTMLElement>(HOME) ?? main)
       : replacementOf(held)

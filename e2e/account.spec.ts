@@ -10,7 +10,7 @@ async function prove(page: Page, password = SAMPLE_PASSWORD) {
   await page.keyboard.press('Enter')
 }
 
-/** A press right after the codes have come counts as the second half of a double click. */
+/** A click right after the codes have appeared counts as the second one of a double click. */
 const closeCodes = (page: Page) =>
   expect(async () => {
     const done = dialog(page).getByRole('button', { name: 'Tamam' })

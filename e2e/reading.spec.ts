@@ -171,7 +171,7 @@ test('new messages are marked until they are read, and those marked unread stay 
   await channelLink(page, 'oyun').click()
   await expect(message(page, 'Haber 130.')).toBeInViewport()
   const toUnread = page.getByRole('button', { name: /Okunmamışlara git/ })
-  // Whoever changes their mind while the page is on its way stays at the end.
+  // A reader who presses End while the page is loading stays at the end.
   const slow = await controls.hold({ user: 'deniz', method: 'GET', path: '/channels/*/messages*' })
   await toUnread.click()
   await slow.holding()
@@ -244,7 +244,7 @@ test('a link to an old message shows it, and a lost connection leaves the reader
   await feed(page).press('End')
   await expect(message(page, 'Sonraki 70.')).toBeInViewport()
 
-  // On a page that has just begun, long messages become smaller when the font arrives. The end stays in view.
+  // After the start of a page, long messages become smaller when the font arrives. The end stays visible.
   const fresh = await visit('baran', game.path, PHONE)
   await expect(message(fresh, 'Sonraki 70.')).toBeInViewport()
   await fresh.evaluate(() => document.fonts.ready)

@@ -42,7 +42,7 @@ test('people who join a room see the others and what they share, enlarge it, and
   const { id, channels } = communities['Kod Kahvesi']!
   const room = channels.Mola!
   const ece = await sitDown(browser, platform.url, 'ece', room)
-  // As in Firefox, which offers its tracks under other names than it announces them by.
+  // As in Firefox, which sends its tracks under other names than it announced.
   await ece.evaluate(() => {
     const { get } = Object.getOwnPropertyDescriptor(MediaStreamTrack.prototype, 'id')!
     Object.defineProperty(MediaStreamTrack.prototype, 'id', {

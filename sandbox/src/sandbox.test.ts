@@ -297,7 +297,7 @@ test('the built application answers pages for addresses, but never for missing f
   expect([await status('/assets/alt-1234.js'), await status('/..%2f..%2fetc/passwd.txt')]).toEqual([404, 404])
   // Pages of the public site are not pages of the application.
   expect(await (await fetch(`${site.url}/en/help/`)).text()).toContain('<h1>Help</h1>')
-  // Nor does a page answer a request that the platform does not have.
+  // The application's page is no answer to an unknown request either.
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(await status('/api/v1/none')).toBe(404)
   // Without test controls their addresses lead to the application, as any other address does.

@@ -12,7 +12,7 @@ function each(named: string): string[] {
   return group && choices ? choices.split('|').flatMap((one) => each(named.replace(group, one))) : [named]
 }
 
-test('every module that is put into a certain file exists', () => {
+test('every module that is assigned to a file exists', () => {
   const isThere = (module: string) => files.some((file) => new RegExp(`${module}\\.`).test(file))
   const own = NAMED.flatMap(each).filter((module) => !PACKAGES.test(module))
   expect(own.filter((module) => !isThere(module))).toEqual([])

@@ -1,7 +1,7 @@
 import type { Rolldown } from 'vite'
 import { LANGUAGES } from './firstPages.ts'
 
-/** All that the rows below name. A row that names what has moved would do nothing, so a test looks for each. */
+/** The modules named in the rows below. A row with a moved module would have no effect, so a test looks for each. */
 export const NAMED: string[] = []
 
 /**

@@ -2,7 +2,7 @@ import { existsSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
 
-/** A folder that every build contains, even one that broke off. Nothing else does but the sources it is copied from. */
+/** A folder that only builds contain, also incomplete ones, and the sources that it is copied from. */
 const MARK = '_cinema'
 export const COPIED = join(import.meta.dirname, '../public')
 

@@ -410,7 +410,7 @@ export class FeedView {
     // moment. Until then a reader at the end would seem to have left it.
     if (clientHeight !== this.lastHeight) return
 
-    // A picture may have arrived since the last frame. The observer tells of it after this, too late to compare. A reader
+    // A picture may have loaded since the last frame; the observer reports it after this, too late to compare. A reader
     // at the very end stays there: the browser has scrolled, since rows have become smaller.
     const staysAtEnd = this.isPinned && scrollHeight - scrollTop - clientHeight < 2
     const sight = staysAtEnd ? look(elements) : this.holdPlace(elements)

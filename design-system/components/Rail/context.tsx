@@ -23,7 +23,7 @@ export function RailTipTiming({ children }: { children: ReactNode }) {
 }
 
 interface RailTipProps {
-  /** What the card adds to the entry's name, in plain text. */
+  /** The card's addition to the entry's name, in plain text. */
   label: string
   content: ReactNode
   /** The entry that has the card. */
@@ -47,7 +47,7 @@ export function RailTip({ label, content, children }: RailTipProps) {
       collisionPadding={8}
       className="qv-railtip qv-railtip--floating"
       aria-label={label}
-      // A description that comes with the card would be read a second time, after the entry's own.
+      // The card's own description would be read a second time, after the entry's.
       describes={false}
       aria-description={label}
       content={content}

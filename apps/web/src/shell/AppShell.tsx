@@ -36,7 +36,7 @@ import { useSettled } from './useSettled'
 import { VoiceHostLoader } from './VoiceHostLoader'
 import './shell.css'
 
-// On a community's page its sidebar is wanted as soon as the frame stands, unless it is hidden in a drawer.
+// On a community's page its sidebar is needed as soon as the frame is shown, unless it is hidden in a drawer.
 if (location.pathname.startsWith('/c/') && !isCompactBreakpoint(breakpointForWidth(innerWidth))) {
   CommunitySidebar.preload()
 }
@@ -44,7 +44,7 @@ if (location.pathname.startsWith('/c/') && !isCompactBreakpoint(breakpointForWid
 /** The settings, one's own and those of a community or a channel, take the whole window. */
 const COVERING_PAGES = /^(?:\/c\/[^/]+(?:\/channels\/[^/]+)?)?\/settings(?:\/|$)/
 
-/** Where a film is watched, the sidebar gives its room to the picture. */
+/** On a page with a film, the sidebar is hidden to give the picture its room. */
 const CINEMA_PAGE = /^\/cinema\//
 
 const DeferredHosts = lazyComponent(
@@ -168,7 +168,7 @@ function useModerationNavigator() {
   }, [navigate])
 }
 
-/** Fetches what the next page probably needs, once the first one stands. */
+/** Loads what the next page probably needs, after the first one is shown. */
 function useWarmUp(isSettled: boolean) {
   useEffect(() => {
     if (!isSettled) return

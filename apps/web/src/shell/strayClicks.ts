@@ -1,11 +1,11 @@
 const PRESSABLE = 'button, a, [role="button"], [role="menuitem"], [role="option"]'
-/** Whoever presses again after longer has seen what stands there now. */
+/** After this time, the user has seen what is under the pointer. */
 const DOUBLE_CLICK_MS = 400
 
 /**
- * Keeps the second half of a double click from what has moved under the pointer. The first half may have taken its own
- * button away, as with a row that leaves its list; the next row would be sent after it unasked. Returns the function that
- * ends this.
+ * Ignores the second click of a double click if another element has moved under the pointer. The first click may have
+ * removed its own button, such as a row that leaves its list, and the next row would be removed by mistake. Returns the
+ * function that ends this.
  */
 export function stopStrayClicks(page: Window = window): () => void {
   let pressed: Element | null = null
@@ -20,11 +20,11 @@ export function stopStrayClicks(page: Window = window): () => void {
     pressed = event.target instanceof Element ? event.target.closest(PRESSABLE) : null
     pressedAt = event.timeStamp
   }
-  // Whoever has used the keyboard in between, as for Escape, means another click.
+  // After a key press, such as Escape, the next click is a new one.
   const forget = () => {
     pressed = null
   }
-  // On the window, since other listeners there keep keys from the document.
+  // On the window, since other listeners there stop key events before they reach the document.
   page.addEventListener('click', watch, true)
   page.addEventListener('keydown', forget, true)
   return () => {

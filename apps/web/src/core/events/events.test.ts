@@ -60,7 +60,7 @@ test('refused interest is taken back everywhere', async () => {
   expect(interest()).toEqual(everywhere([false, 0]))
 })
 
-test('interest that the gateway has announced stays when its answer gets lost', async () => {
+test('interest that the gateway has reported stays when its answer is lost', async () => {
   let lose = (_: Error) => {}
   vi.spyOn(api, 'put').mockImplementation(() => new Promise((_, reject) => (lose = reject)))
   const done = setEventInterest(client, event('1'), true)

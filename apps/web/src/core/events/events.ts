@@ -165,14 +165,14 @@ export async function deleteCommunityEvent(
 interface Interest {
   /** The newest choice. */
   wanted: boolean
-  /** What the server holds, as far as is known. */
+  /** The state on the server, as far as it is known. */
   stored: boolean
 }
 
-/** Of each event with a request under way. Two requests at once could overtake each other. */
+/** For each event with a running request. Two requests at once could overtake each other. */
 const interests = new Map<Snowflake, Interest>()
 
-/** The gateway says what the server holds now: an answer that gets lost after that is no failure. */
+/** The gateway reports the server's state: if the answer is lost after that, the request has not failed. */
 export function hearInterest(eventId: Snowflake, stored: boolean): void {
   const interest = interests.get(eventId)
   if (interest) interest.stored = stored

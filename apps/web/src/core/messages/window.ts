@@ -40,7 +40,7 @@ export interface MessageWindow {
   loadingBefore: boolean
   loadingAfter: boolean
   firstItemIndex: number
-  /** Raised by every full load whose rows take the place of all others. */
+  /** Increased by every full load whose rows replace all others. */
   generation: number
   /** Whether a page of this gateway session has come. Until then the rows are those of the last one, if any. */
   isCurrent: boolean

@@ -206,7 +206,7 @@ test('an accepted request opens the room from the lobby, and elsewhere offers it
   await waitFor(() => expect(address()).toBe('/arena/team/92'))
 })
 
-test('who was accepted before the events are followed is led to the room all the same', async () => {
+test('a player who was accepted before events are followed is led to the room all the same', async () => {
   queryClient.setQueryData(arenaKeys.listings('3', 'all'), { listings: [{ mine: { request: 'PENDING' } }] })
   activeSessionId = '93'
   history.replaceState(null, '', '/arena')

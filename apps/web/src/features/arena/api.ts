@@ -99,7 +99,7 @@ interface Listings {
   listings: ArenaListing[]
 }
 
-/** Whether the user waits for the answer of a listing's team, as far as this page knows. */
+/** Whether the user waits for an answer from a listing's team, as far as this page knows. */
 export const isAskingToJoin = (queryClient: QueryClient): boolean =>
   queryClient
     .getQueriesData<Listings>({ queryKey: arenaKeys.listingsAll })

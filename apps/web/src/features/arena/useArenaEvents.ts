@@ -38,7 +38,7 @@ export function useArenaEvents(): void {
       })
     }
 
-    /** Somebody may be accepted before this code has been loaded, or while the connection is gone. */
+    /** The user may be accepted before this code has been loaded, or while the connection is lost. */
     async function findAcceptance() {
       if (!isAskingToJoin(queryClient)) return
       const { activeSessionId } = await readCatalog()

@@ -151,7 +151,7 @@ test('a moderator who decides after a colleague sees the earlier decision, also 
   expect(keys.map(isStale)).toEqual([true, true])
 })
 
-test('a decision whose answer got lost is not taken for a colleague’s', async () => {
+test('a decision whose answer was lost is not taken for a colleague’s', async () => {
   const patch = vi.spyOn(api, 'patch').mockRejectedValue(new ApiError(0, 'NETWORK', ''))
   vi.spyOn(api, 'get').mockResolvedValue(report('8', { status: 'DISMISSED', resolution: 'Şaka.' }))
   const dismiss = () => updateReport(cache, '8', { status: 'DISMISSED', resolution: 'Şaka.' })

@@ -73,7 +73,7 @@ test.each([
   expect(engine.join).toHaveBeenCalledTimes(joins)
 })
 
-test('a browser that cannot carry voice says so, and neither takes a place nor rings', async () => {
+test('a browser without voice support says so, and neither takes a place nor rings', async () => {
   const page = await openPage()
   const post = vi.spyOn(page.api, 'post')
   vi.stubGlobal('RTCPeerConnection', undefined)
@@ -194,7 +194,7 @@ test.each([
   expect(post.mock.calls).toEqual(Array(declined).fill(['/channels/8/call/decline']))
 })
 
-test('after the answer to a question, the user gets what they have clicked, also if the connection is shaky', async () => {
+test('after the answer to a question, the user gets what they have clicked, also with an unstable connection', async () => {
   const page = await openPage({ permission: 'prompt' })
   engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'reconnecting' }))
   await page.joinVoice('5', { camera: true, watch: '9' })

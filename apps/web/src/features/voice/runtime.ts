@@ -78,7 +78,7 @@ export function beginWish(): () => boolean {
 /** A call for which nobody was rung, because voice could not be reached. */
 let unstartedCall: { channelId: Snowflake; video: boolean } | null = null
 
-/** Some browsers have no WebRTC, and iPhones none in lockdown mode. There, whoever was called cannot answer. */
+/** Some browsers have no WebRTC, nor have iPhones in lockdown mode. There, a called person cannot answer. */
 function tellIfUnsupported(channelId: Snowflake): boolean {
   if (isPhoneApp || 'RTCPeerConnection' in window) return false
   emitVoiceNotice({ kind: 'unsupported', channelId })
@@ -141,7 +141,7 @@ async function arrive(channelId: Snowflake, { camera, watch }: ArrivalWish): Pro
   if (camera) await controller?.setCamera(true)
 }
 
-/** Waits while the connection is being opened, or interrupted right after that; false if the user does not get there. */
+/** Waits while the connection is being opened, or is interrupted right after that; false if that fails. */
 function isConnectedTo(channelId: Snowflake): Promise<boolean> {
   return new Promise((resolve) => {
     const look = ({ status, channelId: present }: VoiceSession) => {

@@ -46,7 +46,7 @@ function Bar({
   useLayoutEffect(() => {
     if (alert === 0 || !bar.current) return
     bar.current.classList.remove('is-shaking')
-    bar.current.getBoundingClientRect() // an animation starts anew only after the browser has seen it gone
+    bar.current.getBoundingClientRect() // an animation restarts only after the browser has seen it removed
     bar.current.classList.add('is-shaking')
   }, [alert])
 

@@ -19,7 +19,7 @@ export interface Draft<T extends object> extends Omit<Edited<T>, 'value'> {
   save: <Answer>(store: (changes: Partial<T>, value: T) => Promise<Answer>) => Promise<Answer | undefined>
 }
 
-/** Cached records reach the screen a moment after an answer. Until then the edits hide the old ones. */
+/** The screen shows cached records a moment after an answer. Until then the edits hide the old ones. */
 const untilShown = () => new Promise<void>((done) => notifyManager.schedule(done))
 
 const NOTHING_EDITED = { changes: {}, dirty: false, overtaken: {} }

@@ -103,7 +103,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   // ── Where the reader is ───────────────────────────────────────────────────────────────────────────────────────
 
   const [atBottom, setAtBottom] = useState(true)
-  /** The marker whose divider the reader has met. */
+  /** The marker whose divider the reader has seen. */
   const [seenMarker, setSeenMarker] = useState<Snowflake | null>(null)
   const dividerSeen = readMarker !== null && seenMarker === readMarker
   const setDividerSeen = () => setSeenMarker(readMarker)
@@ -115,7 +115,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   useFirstLoad(channelId, window, shown !== undefined)
   useScrollTracking({ frame, channelId, identity, readMarker, onDividerSeen: setDividerSeen, onPlace: followPlace })
 
-  // The banner's buttons go with their work, and a list with another page is another element: the focus stays here.
+  // The banner's buttons disappear when pressed, and a list with another page is a new element: the focus goes there.
   const focusList = () => frame.current?.querySelector<HTMLElement>('.qv-chatscroll')?.focus({ preventScroll: true })
   const lastIdentity = useRef(identity)
   useEffect(() => {

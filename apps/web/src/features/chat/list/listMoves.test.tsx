@@ -52,7 +52,7 @@ test('a jump leads to the message at which the list opened as often as it is req
   await vi.waitFor(() => expect(onFailure).toHaveBeenLastCalledWith(true))
   expect(useMessageStore.getState().channels[CHANNEL]!.items).toBe(window.items)
 
-  // Whoever has gone elsewhere meanwhile is not told there.
+  // No failure is reported after the user has gone elsewhere.
   vi.mocked(requests.fetchMessages).mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
   act(() => ref.current!.jumpTo('77'))
   unmount()

@@ -8,7 +8,7 @@ import { useMessageStore } from '../messages/messageStore'
 import type { MessageRowModel } from './messageRows'
 
 const HIGHLIGHT_MS = 2000
-/** A page of newer history is not a new message: the list does not run after it. */
+/** The list must not scroll down for a page of newer history, as it does for a new message. */
 const PAGE_SETTLES_MS = 1000
 
 export interface MessageListHandle {
@@ -21,7 +21,7 @@ export interface MessageListHandle {
 
 interface ListMovesOptions {
   channelId: Snowflake
-  /** The window that is drawn. */
+  /** The window that is shown. */
   shown: MessageWindow | undefined
   /** The identity of one opening of the list. */
   identity: string | null
@@ -50,11 +50,11 @@ export function useListMoves(options: ListMovesOptions) {
   if (shown && identity && openedAt.current?.identity !== identity && rows.length > 0)
     openedAt.current = { identity, ...openingPlace(shown.anchorId) }
 
-  /** The message at which the list opens, and its row; −1 for the end. */
+  /** The message at which the list opens, and the index of its row; −1 for the end. */
   function openingPlace(anchorId: Snowflake | null) {
     if (followsNext.current) return { id: null, index: -1 }
     const id = anchorId ?? target.current?.id ?? getScrollAnchor(channelId)
-    // The message around which a page lies may have been deleted since; its place is still there.
+    // The message in the middle of a page may have been deleted since; its place still exists.
     const isPlace = (messageId: Snowflake) => (anchorId ? compareIdStrings(messageId, anchorId) >= 0 : messageId === id)
     const index = rows.findIndex(({ msg }) => isPlace(msg.id))
     return { id, index }
@@ -80,7 +80,7 @@ export function useListMoves(options: ListMovesOptions) {
   useEffect(() => () => tell.current(false), [identity])
   useEffect(
     () => () => {
-      // A page that fails later concerns nobody who has gone elsewhere.
+      // A page that fails later does not matter to a user who has gone elsewhere.
       tell.current = () => {}
     },
     [],
@@ -148,7 +148,7 @@ export function useListMoves(options: ListMovesOptions) {
     if (jumpTo) scrollTo(jumpTo, true)
   }, [jumpTo, jumpKey, scrollTo])
 
-  // The wish that the list opened with is fulfilled. The next one for the same message finds the reader elsewhere.
+  // The jump that the list opened with is done. A later one to the same message has to scroll again.
   useEffect(() => {
     if (identity && openedAt.current) openedAt.current.id = null
   }, [identity])

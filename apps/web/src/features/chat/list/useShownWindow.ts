@@ -9,7 +9,10 @@ import { useMessageStore } from '../messages/messageStore'
 const FIRST_RETRY_MS = 1000
 const LONGEST_RETRY_MS = 30_000
 
-/** The window of the channel, and again as `shown` once it has something to draw. `identity` changes with every page that takes the place of all rows. */
+/**
+ * The window of the channel, and again as `shown` once it has something to show. `identity` changes with every page that
+ * replaces all rows.
+ */
 export function useShownWindow(channelId: Snowflake) {
   const window = useMessageStore((state) => state.channels[channelId])
   useEffect(() => useMessageStore.getState().show(channelId), [channelId])

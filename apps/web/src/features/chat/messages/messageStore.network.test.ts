@@ -149,7 +149,7 @@ test('both sides see one conversation, whatever the network does', async () => {
         if (failed) void store().retry(CHANNEL, failed.key)
       },
       () => {
-        // A new gateway session: what the old one had yet to tell is lost.
+        // A new gateway session: undelivered events of the old one are lost.
         server.events.length = 0
         store().onReady(`session ${random(1e9)}`, ME.id)
         void store().loadLatest(CHANNEL)

@@ -233,7 +233,7 @@ describe('sending', () => {
         [351, 400],
       ],
     ],
-  ])('whoever scrolls on while the page of a new session is loading stays there: %s', async (_, from, to, pages) => {
+  ])('a reader who scrolls on while a new session loads its page stays there: %s', async (_, from, to, pages) => {
     const scrollTo = (place: number | null) => saveScrollAnchor(CHANNEL, place ? serverMessage(place).id : null)
     await showLatest(serverMessages(301, 400))
     const row = () => [shown().generation, shown().firstItemIndex + ids().indexOf(to ?? 400)]

@@ -185,8 +185,8 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
   }
 
   /**
-   * The page to load in place of one that is to replace the rows of a lost session, if the reader has scrolled out of it
-   * meanwhile. A jump has no such page: it leads to a message that the old rows lack.
+   * After a lost session the rows are loaded again: returns another page to load, if the reader has scrolled out of the
+   * first one meanwhile. A jump has no such page: it leads to a message that the old rows lack.
    */
   function pageOfReader(
     channelId: Snowflake,
@@ -201,7 +201,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     return place === around || page.some(({ id }) => id === place) ? null : { around: place }
   }
 
-  /** Fetches a page and takes it in. */
+  /** Loads a page and adds it to the window. */
   async function loadPage(
     channelId: Snowflake,
     mode: PageMode,
@@ -334,7 +334,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
     shorten(channelId, keptId) {
       const window = windowOf(channelId)
-      // A page on its way belongs before the messages that would go.
+      // An older page is on its way, which belongs before the messages that would be dropped.
       if (!window || window.hasMoreAfter || window.loadingBefore || loads.isJumping(channelId)) return
       if (getScrollAnchor(channelId) !== null) return
       const shorter = shortenWindow(window, keptId)
@@ -416,7 +416,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
           (error) => {
             if (!before || codeOf(error) === 'UNKNOWN_MESSAGE') return
             changeWindow(channelId, (window) =>
-              // A page loaded since knows better.
+              // A page that was loaded since is newer.
               window.generation === before.generation
                 ? meanwhile.changes.reduce(
                     (current, change) => change(current),

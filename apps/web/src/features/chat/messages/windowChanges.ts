@@ -96,7 +96,7 @@ export function mergePage(
 }
 
 /**
- * The items of a page that follows on a lost session, if the rows around the reader are among them: these keep their keys
+ * The items of the first page after a lost session, if they include the rows around the reader: these keep their keys
  * and their places in the list, so that nothing moves, and no voice message stops. `place` is null at the end.
  */
 function returningRows(
@@ -107,7 +107,7 @@ function returningRows(
 ): Pick<MessageWindow, 'items' | 'firstItemIndex'> | null {
   if (window.isCurrent || window.generation === 0) return null
   const held = new Map(window.items.map((item, index) => [item.id, { item, index }]))
-  // A jump leads to a message that the old rows lack; the way back to the present leaves them.
+  // A jump leads to a message that the old rows lack; going back to the newest messages leaves them.
   if (anchorId ? !held.has(anchorId) : window.hasMoreAfter) return null
   const index = place
     ? items.findIndex(({ id }) => id === place)

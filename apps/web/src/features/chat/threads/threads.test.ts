@@ -91,7 +91,7 @@ test('an answer from before a new session is dropped', async () => {
   expect([await fetched, store().byId]).toEqual([null, {}])
 })
 
-test('a refused follow leaves the membership as it was, and neither something newer nor what was stored is undone', async () => {
+test('a refused follow leaves the membership as it was, and undoes neither a newer change nor a stored one', async () => {
   store().upsert([threadOf('11', { me: { joined: false, muted: true } })])
   const refused = store().join('11')
   expect(store().byId['11']?.me).toEqual({ joined: true, muted: true })

@@ -12,7 +12,7 @@ const STANDING_TOLERANCE_MS = 100
 const MIN_PROGRESS_MS = 100
 /** A player may load for this long; after that a seek may help it. */
 const PATIENCE_MS = 10_000
-/** The others wait for a player that loads, but not while it catches up with them, or a slow one would stop them again. */
+/** The others wait for a player that loads, but not while it catches up, or a slow one would stop them again. */
 const CATCH_UP_MS = 5000
 
 interface SyncDeps {
@@ -135,7 +135,7 @@ export class PlaybackSync {
       this.settleUntil = 0
       this.lastPos = null
       this.arrivals.expect('start', aheadMs)
-      // The others have just waited, perhaps for this player.
+      // The others have waited just before, perhaps for this player.
       if (this.state?.command === 'resume') this.catchUp()
       this.player.play()
     }, untilStart - aheadMs)

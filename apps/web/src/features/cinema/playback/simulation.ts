@@ -42,7 +42,7 @@ interface PlayerTraits {
   startMs?: number
   seekMs?: () => number
   durationMs?: number
-  /** Reports that it loads, and obeys a pause only after that, as the video site's player does. */
+  /** Reports that it loads, and only then obeys a pause, like the video site's player. */
   loadsFirst?: boolean
 }
 

@@ -85,7 +85,7 @@ test('a break that a notice offers says why it cannot begin', async () => {
   expect(await screen.findByText('Film başlamadı.')).toBeTruthy()
 })
 
-test('the notice of a command that did not arrive goes with the next one that the film follows', async () => {
+test('the notice of a command that did not arrive disappears with the next one that does', async () => {
   const view = await openRoom('10')
   act(() => useSalonStore.getState().refuse('unanswered'))
   const notice = await screen.findByText(/^Komutun ulaşmadı/)

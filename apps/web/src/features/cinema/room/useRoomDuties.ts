@@ -141,7 +141,7 @@ function useRefusals() {
     const tone = code === 'pause_requested' ? 'success' : code === 'rate_limited' ? 'warning' : 'error'
     toast({ id: REFUSAL_TOAST, tone, title: t(`errors.${REFUSALS.has(code) ? code : 'not_allowed'}`) })
   }, [refusal, t, toast])
-  // Errors stay until they are closed; this one is over with the next command that the film follows.
+  // Errors stay until they are closed; this one is outdated after the next command that the film follows.
   const seq = useSalonStore(({ playback }) => playback?.seq)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each state of the film ends the notices before it
   useEffect(() => () => dismiss(REFUSAL_TOAST), [seq, dismiss])

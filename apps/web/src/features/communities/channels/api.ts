@@ -29,7 +29,7 @@ export async function deleteChannel(channelId: Snowflake): Promise<void> {
 const switches = createWriteBook<boolean>()
 onEvents({ CHANNEL_FOLLOW_UPDATE: ({ channelId, hidden }) => switches.hear(channelId, hidden) })
 
-/** Hides a channel from the user's sidebar or shows it there, at once, and takes that back if the server refuses. */
+/** Hides a channel from the user's sidebar or shows it there, at once, and undoes that if the server refuses. */
 export async function setChannelHidden(
   queryClient: QueryClient,
   communityId: Snowflake,

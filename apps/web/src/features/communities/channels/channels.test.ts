@@ -52,7 +52,7 @@ test('refused switches leave the list in the server’s state', async () => {
   expect(hidden()).toEqual(['5', '2'])
 })
 
-test('a switch that the gateway has announced stays when its answer gets lost', async () => {
+test('a switch that the gateway has reported stays when its answer is lost', async () => {
   let lose = (_: Error) => {}
   vi.stubGlobal('fetch', () => new Promise<Response>((_, reject) => (lose = reject)))
   const cache = new QueryClient()

@@ -91,7 +91,7 @@ export class Engine implements VoiceController, VoiceEngine {
   private joining: number | null = null
   /** The connection whose room could not be reached; the user was told and can try again. */
   private gaveUpOn: string | null = null
-  /** The last event about a connection that this page does not have: the answer to its join may still be on its way. */
+  /** The last event about a connection that is unknown here: the answer to its join may still be on its way. */
   private earlyUpdate: VoiceServerUpdate | null = null
   private renewalTimer: Timer
   private serverEndTimer: Timer
