@@ -12,9 +12,9 @@ interface OpenWrites<Value> {
 }
 
 /**
- * Keeps the server's values of fields whose changes are shown before its answer. When a request fails, its effect is
- * undone only if nothing newer was written and the gateway has not reported the change: after a lost answer, the request
- * may have succeeded. A change that was reported before its answer was lost does not count as failed.
+ * Keeps, for values whose change is shown before the server has answered, what the server holds. When a request fails,
+ * its effect is taken back only if nothing else was written since and the gateway has not announced it: an answer that
+ * got lost on the way does not mean that nothing happened. What was announced before its answer got lost is no failure.
  */
 export function createWriteBook<Value>(isSame: (one: Value, other: Value) => boolean = Object.is) {
   const open = new Map<string, OpenWrites<Value>>()
