@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin } from 'vite'
 import { licenses } from '../../scripts/licenses.mjs'
 import { buildStamp, DIST } from '../../scripts/prepare.mjs'
+import { addresses } from './build/addresses.ts'
 import { CHUNKS } from './build/chunks.ts'
 import { compileAhead } from './build/compileAhead.ts'
 import { compressedCopies } from './build/compressedCopies.ts'
@@ -48,21 +49,11 @@ const sortManifest = (): Plugin => ({
   },
 })
 
-/** Said only to those who build for a server: the local platform has these pages itself. */
-const missingSite = (): Plugin => ({
-  name: 'kelva-missing-site',
-  apply: 'build',
-  closeBundle() {
-    const { env, logger } = this.environment.config
-    if (env.VITE_SITE_URL) return
-    logger.info('\nVITE_SITE_URL is not set: links to the terms, the help and the status page will lead nowhere.')
-  },
-})
-
 export default defineConfig({
   root: import.meta.dirname,
   define: { __BUILD_COMMIT__: JSON.stringify(stamp.commit), __BUILT_AT__: stamp.at },
   plugins: [
+    addresses(),
     ownFolder(DIST),
     react(),
     leanRouter(),
@@ -74,7 +65,6 @@ export default defineConfig({
     licenses(),
     sortManifest(),
     compressedCopies(),
-    missingSite(),
   ],
   build: {
     outDir: DIST,
