@@ -40,6 +40,13 @@ test('a conversation that is written to while it closes stays in the list', asyn
   expect(useGatewayStore.getState().privateChannels['50']?.lastMessageId).toBe('900')
 })
 
+test('a group that the user has left before the answer got lost is left, not unknown', async () => {
+  useGatewayStore.getState().apply('CHANNEL_CREATE', dm('50', user('2'), user('3')))
+  vi.spyOn(api, 'delete').mockRejectedValue(new ApiError(404, 'UNKNOWN_CHANNEL', ''))
+  await closeDm('50')
+  expect(useGatewayStore.getState().privateChannels).toEqual({})
+})
+
 test('only a group has a name, and only when it says something', async () => {
   const post = vi.spyOn(api, 'post').mockImplementation(async () => dm('50', user('2'), user('3')) as never)
   await createDmChannel(['2'], 'Name')

@@ -11,6 +11,7 @@ import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { ApiError, api, path } from '../server/api'
 import { attemptsAt, madeSince } from '../server/attempts'
 import { useApiErrorText } from '../server/errorTexts'
+import { unlessGone } from '../server/unlessGone'
 import { isNamespaceLoaded, useI18nNamespace } from '../texts/i18n'
 import { useVoiceSessionStore } from '../voice/session'
 
@@ -57,7 +58,7 @@ export async function createDmChannel(userIds: readonly Snowflake[], name?: stri
 export async function closeDm(channelId: Snowflake): Promise<void> {
   const known = () => useGatewayStore.getState().privateChannels[channelId]
   const before = known()
-  await api.delete(path`/users/@me/channels/${channelId}`)
+  await unlessGone(api.delete(path`/users/@me/channels/${channelId}`), 'UNKNOWN_CHANNEL')
   // Otherwise the gateway has already reported the closing, and perhaps a message that opened it again.
   if (known() === before) useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId, communityId: null })
 }
@@ -73,7 +74,7 @@ export async function addGroupRecipient(channelId: Snowflake, userId: Snowflake)
 }
 
 export async function removeGroupRecipient(channelId: Snowflake, userId: Snowflake): Promise<void> {
-  await api.delete(path`/channels/${channelId}/recipients/${userId}`)
+  await unlessGone(api.delete(path`/channels/${channelId}/recipients/${userId}`), 'UNKNOWN_USER')
 }
 
 async function say(userId: Snowflake, content: string, nonce: string): Promise<DmChannel> {

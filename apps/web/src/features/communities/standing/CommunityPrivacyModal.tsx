@@ -116,6 +116,8 @@ function useSave(communityId: Snowflake) {
         updateCachedData<CommunityPrivacy>(queryClient, { queryKey: communityPrivacyKey(communityId) }, () => saved)
         return t('privacy.saved')
       },
+      // Also after a failure: only the answer may have been lost.
+      after: () => queryClient.invalidateQueries({ queryKey: communityPrivacyKey(communityId) }),
     })
   return { isSaving, save }
 }

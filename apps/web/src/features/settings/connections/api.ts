@@ -3,6 +3,7 @@ import { useQuery } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'
+import { readIfLost } from '../../../core/server/readIfLost'
 import { markProfilesStale } from '../../profiles'
 import type { ConnectionBody } from './connectionDraft'
 
@@ -22,13 +23,16 @@ export const useConnections = () =>
     queryFn: ({ signal }) => api.get<ProfileConnection[]>('/users/@me/connections', { signal }),
   })
 
+const readAgain = () => queryClient.invalidateQueries({ queryKey: CONNECTIONS_KEY })
+
 export async function saveConnection(provider: ConnectionProvider, body: ConnectionBody): Promise<void> {
-  const saved = await api.put<ProfileConnection>(path`/users/@me/connections/${provider}`, body)
+  const change = api.put<ProfileConnection>(path`/users/@me/connections/${provider}`, body)
+  const saved = await readIfLost(change, readAgain)
   replaceCached(provider, [saved])
 }
 
 export async function removeConnection(provider: ConnectionProvider): Promise<void> {
-  await api.delete(path`/users/@me/connections/${provider}`)
+  await readIfLost(api.delete(path`/users/@me/connections/${provider}`), readAgain)
   replaceCached(provider, [])
 }
 
