@@ -1,7 +1,10 @@
 import type { Locator } from '@playwright/test'
 import { expect, PHONE, test } from './platform'
 
-test('what is chosen in the settings shows at once, here and on the person’s other devices', async ({ visit }) => {
+test('what is chosen in the settings shows at once, here and on the person’s other devices', async ({
+  visit,
+  controls,
+}) => {
   const page = await visit('deniz', '/messages')
   const other = await visit('deniz')
   await page.getByRole('button', { name: 'Kullanıcı ayarları' }).click()
@@ -26,6 +29,8 @@ test('what is chosen in the settings shows at once, here and on the person’s o
   await page.emulateMedia({ forcedColors: 'none' })
 
   await sections.getByRole('link', { name: 'Dil' }).click()
+  // The language stays, though the page is loaded again before an answer has come.
+  await controls.hold({ method: 'PATCH', path: '/users/@me/settings' })
   await page.getByRole('radio', { name: /^English/ }).click()
   await expect(page.getByRole('heading', { level: 1, name: 'Language' })).toBeVisible()
   await expect(other.getByRole('button', { name: 'User settings' })).toBeVisible()

@@ -35,24 +35,35 @@ export function LanguageSection() {
   )
 }
 
-/** Changes the language here at once, and then in the account, which other devices follow. */
+/**
+ * Changes the language here at once, and in the account, which other devices follow. Nothing waits for an answer that is
+ * not needed: the next page begins with the account's language, and it may be loaded a moment later.
+ */
 function useChooseLanguage(): (language: LocaleCode) => Promise<void> {
   const save = useSaveSettings()
   const latest = useRef<LocaleCode>(undefined)
+  const lastRequest = useRef<Promise<void>>(undefined)
   return async (language) => {
     const userId = () => useSessionStore.getState().me?.id
     const owner = userId()
     latest.current = language
     await setLanguage(language)
-    await save({ locale: language })
-    // Another user is signed in by now, or the language was changed again, which sends its own request.
-    if (userId() !== owner || latest.current !== language) return
-    try {
-      const me = await api.patch<User>('/users/@me', { locale: language })
-      if (userId() === owner) useSessionStore.getState().setMe(me)
-    } catch {
-      // This page keeps the new language.
+    const saving = save({ locale: language })
+    const before = lastRequest.current
+    async function changeAccount() {
+      // Two requests at once could overtake each other.
+      await before
+      // Another user is signed in by now, or the language was changed again, which sends its own request.
+      if (userId() !== owner || latest.current !== language) return
+      try {
+        const me = await api.patch<User>('/users/@me', { locale: language })
+        if (userId() === owner) useSessionStore.getState().setMe(me)
+      } catch {
+        // This page keeps the new language.
+      }
     }
+    lastRequest.current = changeAccount()
+    await Promise.all([saving, lastRequest.current])
   }
 }
 
