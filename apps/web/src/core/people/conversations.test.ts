@@ -40,11 +40,18 @@ test('a conversation that is written to while it closes stays in the list', asyn
   expect(useGatewayStore.getState().privateChannels['50']?.lastMessageId).toBe('900')
 })
 
-test('a group that the user has left before the answer got lost is left, not unknown', async () => {
+test('a group that the user has left is left, though the answer got lost', async () => {
   useGatewayStore.getState().apply('CHANNEL_CREATE', dm('50', user('2'), user('3')))
   vi.spyOn(api, 'delete').mockRejectedValue(new ApiError(404, 'UNKNOWN_CHANNEL', ''))
   await closeDm('50')
   expect(useGatewayStore.getState().privateChannels).toEqual({})
+
+  useGatewayStore.getState().apply('CHANNEL_CREATE', dm('50', user('2'), user('3')))
+  vi.spyOn(api, 'delete').mockImplementation(async () => {
+    useGatewayStore.getState().apply('CHANNEL_DELETE', { id: '50', communityId: null })
+    throw new ApiError(0, 'NETWORK', '')
+  })
+  await closeDm('50')
 })
 
 test('only a group has a name, and only when it says something', async () => {

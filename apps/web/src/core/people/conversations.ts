@@ -9,7 +9,7 @@ import { takeIn } from '../gateway/takeIn'
 import { linkOrigin } from '../host/config'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { ApiError, api, path } from '../server/api'
-import { attemptsAt, madeSince } from '../server/attempts'
+import { attemptsAt, isUnanswered, madeSince } from '../server/attempts'
 import { useApiErrorText } from '../server/errorTexts'
 import { unlessGone } from '../server/unlessGone'
 import { isNamespaceLoaded, useI18nNamespace } from '../texts/i18n'
@@ -58,7 +58,10 @@ export async function createDmChannel(userIds: readonly Snowflake[], name?: stri
 export async function closeDm(channelId: Snowflake): Promise<void> {
   const known = () => useGatewayStore.getState().privateChannels[channelId]
   const before = known()
-  await unlessGone(api.delete(path`/users/@me/channels/${channelId}`), 'UNKNOWN_CHANNEL')
+  await unlessGone(api.delete(path`/users/@me/channels/${channelId}`), 'UNKNOWN_CHANNEL').catch((reason) => {
+    // The gateway may have told that it is closed before the answer got lost.
+    if (!isUnanswered(reason) || !before || known()) throw reason
+  })
   // Otherwise the gateway has already reported the closing, and perhaps a message that opened it again.
   if (known() === before) useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId, communityId: null })
 }

@@ -55,6 +55,15 @@ test('asking somebody who had asked already makes friends at once', async () => 
   expect(useGatewayStore.getState().relationships['8']?.type).toBe('FRIEND')
 })
 
+test('a friend request that the gateway has told of is sent, though its answer gets lost', async () => {
+  vi.spyOn(api, 'post').mockImplementation(async () => {
+    useGatewayStore.getState().apply('RELATIONSHIP_ADD', relationship('8', 'PENDING_OUT'))
+    throw new ApiError(0, 'NETWORK', '')
+  })
+  expect(await sendFriendRequest('u8')).toMatchObject({ type: 'PENDING_OUT' })
+  await expect(sendFriendRequest('u9')).rejects.toBeInstanceOf(ApiError)
+})
+
 test('relationships change only as the server says', async () => {
   useGatewayStore.setState({ relationships: { 8: relationship('8', 'PENDING_IN') } })
   vi.spyOn(api, 'put').mockResolvedValue(undefined)

@@ -5,6 +5,7 @@ import type { PersonView } from '@kelva/ui/views'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { presenceStatus } from '../realtime/views'
 import { ApiError, api, path } from '../server/api'
+import { isUnanswered } from '../server/attempts'
 
 const USERNAME_MIN = 2
 const USERNAME_MAX = 32
@@ -64,8 +65,17 @@ function addRelationship(answer: Relationship | undefined): void {
 }
 
 /** Returns a friendship if the other person had already asked. */
-export function sendFriendRequest(username: string): Promise<Relationship> {
-  return change(null, () => api.post<Relationship>('/users/@me/relationships', { username }), addRelationship)
+export async function sendFriendRequest(username: string): Promise<Relationship> {
+  const told = () =>
+    Object.values(useGatewayStore.getState().relationships).find(({ user }) => user.username === username)
+  const before = told()
+  const request = () => api.post<Relationship>('/users/@me/relationships', { username })
+  return change(null, request, addRelationship).catch((reason) => {
+    const now = told()
+    // The gateway has told of the request before its answer got lost.
+    if (isUnanswered(reason) && now && now !== before) return now
+    throw reason
+  })
 }
 
 function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise<Relationship | undefined> {

@@ -12,9 +12,9 @@ interface OpenWrites<Value> {
 }
 
 /**
- * Keeps, for values whose change is shown before the server has answered, what the server holds. When a request fails,
- * its effect is taken back only if nothing else was written since and the gateway has not announced it: an answer that
- * got lost on the way does not mean that nothing happened. What was announced before its answer got lost is no failure.
+ * For values whose change is shown before the server has answered. The book keeps what the server holds, so `hear` has to
+ * be called by the events that report the value. When a request fails, `takeBack` is called only if nothing else was
+ * written since and no event has confirmed the change. If one has, and only the answer got lost, it is no failure.
  */
 export function createWriteBook<Value>(isSame: (one: Value, other: Value) => boolean = Object.is) {
   const open = new Map<string, OpenWrites<Value>>()

@@ -9,7 +9,7 @@ const places = () =>
   channelsOfCommunity(useGatewayStore.getState().channels, '9').map(({ id, position }) => `${id}@${position}`)
 
 beforeEach(() => {
-  const channels = ['1', '2', '3'].map((id, position) => channelOf('9', id, { position }))
+  const channels = ['1', '2', '3'].map((id, position) => channelOf('9', id, { position, parentId: '8' }))
   handleDispatch('READY', readyOf({ communities: [communityOf('9', { channels })] }))
 })
 
@@ -22,6 +22,7 @@ test('a refused order undoes only its own changes and nothing newer', async () =
     { id: '3', position: 1, parentId: null },
   ])
   expect(places()).toEqual(['1@2', '2@0', '3@1'])
+  expect(useGatewayStore.getState().channels['1']?.parentId).toBeNull()
   handleDispatch('CHANNEL_UPDATE', channelOf('9', '1', { position: 7, name: 'new name' }))
   handleDispatch('CHANNEL_DELETE', { id: '3', communityId: '9' })
   refuse(Response.json({ code: 'MISSING_PERMISSIONS' }, { status: 403 }))

@@ -24,9 +24,10 @@ onEvents({ CHANNEL_UPDATE: (channel) => 'position' in channel && places.hear(cha
 /** Shows a new order of channels at once and saves it. A failure undoes what nothing newer has replaced. */
 export async function saveChannelOrder(communityId: Snowflake, changes: readonly ChannelPlace[]): Promise<void> {
   const { channels, sessionId } = useGatewayStore.getState()
-  const moves = changes.flatMap(({ id, ...to }) => {
+  const moves = changes.flatMap(({ id, position, parentId }) => {
     const from = channels[id]
-    return from ? [{ id, from, to: { position: to.position, parentId: to.parentId ?? from.parentId } }] : []
+    // Null is the place outside all categories.
+    return from ? [{ id, from, to: { position, parentId: parentId === undefined ? from.parentId : parentId } }] : []
   })
   const show = (moved: readonly { id: Snowflake; to: Place }[]) =>
     changeGatewayState((change) => {

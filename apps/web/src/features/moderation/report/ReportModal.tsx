@@ -4,6 +4,7 @@ import { Banner, Icon, RadioGroup, TextArea, useToast } from '@kelva/ui'
 import { useRef, useState } from 'react'
 import { type ReportTarget, reportCommunityId } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { isUnanswered } from '../../../core/server/attempts'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/parts/FormDialog'
@@ -32,6 +33,8 @@ export function ReportModal({ target, onClose }: ReportModalProps) {
   const [isReasonMissed, setIsReasonMissed] = useState(false)
   const [details, setDetails] = useState('')
   const reasons = useRef<HTMLDivElement>(null)
+  /** An answer got lost: a report that exists by now is the one from this dialog. */
+  const mayBeSent = useRef(false)
   const isTooLong = details.trim().length > DETAILS_MAX
 
   async function send() {
@@ -41,10 +44,13 @@ export function ReportModal({ target, onClose }: ReportModalProps) {
       return
     }
     await submit(async () => {
-      const { id, existing, queue } = await sendReport(buildReportBody(target, reason, details))
+      const { id, existing, queue } = await sendReport(buildReportBody(target, reason, details)).catch((problem) => {
+        if (isUnanswered(problem)) mayBeSent.current = true
+        throw problem
+      })
       toast({
         id: `report-${id}`,
-        ...(existing
+        ...(existing && !mayBeSent.current
           ? { tone: 'info', icon: 'info', title: t('report.already'), sub: t('report.alreadySub') }
           : {
               tone: 'success',

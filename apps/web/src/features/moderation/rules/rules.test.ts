@@ -2,6 +2,7 @@ import type { AutoModExecution, AutoModRule } from '@kelva/contract/moderation'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../../../core/account/session'
+import { handleDispatch } from '../../../core/gateway/gateway'
 import { ME, userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { i18n } from '../../../core/texts/i18n'
@@ -43,7 +44,7 @@ test('rules are ordered by their creation, and are added only to a loaded list',
   expect(cache.getQueryData(automodKeys.rules('6'))).toBeUndefined()
 })
 
-test('a failed switch undoes only itself: another manager’s change stays, and a deleted rule stays deleted', async () => {
+test('a refused switch undoes only itself, and one that the gateway has announced is no failure', async () => {
   let refuse = (_: unknown) => {}
   const patch = vi.spyOn(api, 'patch').mockImplementation(
     () =>
@@ -54,9 +55,15 @@ test('a failed switch undoes only itself: another manager’s change stays, and 
   const first = switchAutoModRule(cache, ruleOf('9'), false)
   expect(listed()?.[0]).toMatchObject({ enabled: false })
   upsertAutoModRule(cache, ruleOf('9', { name: 'Onların', enabled: false }))
-  refuse(new ApiError(0, 'NETWORK', ''))
+  refuse(new ApiError(403, 'MISSING_PERMISSIONS', ''))
   await expect(first).rejects.toThrow()
   expect(listed()?.[0]).toMatchObject({ name: 'Onların', enabled: true })
+
+  const lost = switchAutoModRule(cache, ruleOf('9'), false)
+  handleDispatch('AUTOMOD_RULE_UPDATE', ruleOf('9', { enabled: false }))
+  refuse(new ApiError(0, 'NETWORK', ''))
+  await lost
+  expect(listed()?.[0]).toMatchObject({ enabled: false })
 
   const second = switchAutoModRule(cache, ruleOf('9'), false)
   removeAutoModRule(cache, '5', '9')

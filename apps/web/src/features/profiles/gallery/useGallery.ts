@@ -7,7 +7,6 @@ import { useEffect, useRef, useState } from 'react'
 import { useSessionStore } from '../../../core/account/session'
 import { useSocialErrorText } from '../../../core/people/conversations'
 import { ApiError } from '../../../core/server/api'
-import { writeOptimistically } from '../../../core/server/optimistic'
 import { UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useAction } from '../../../shell/parts/useAction'
@@ -54,13 +53,14 @@ export function useGallery() {
     change: (pictures: readonly ProfileGalleryItem[]) => GalleryEntry[],
     shown?: ProfileGalleryItem[],
   ): Promise<void> {
-    const undo = shown && writeOptimistically(read, write, { gallery: shown })
+    const before = shown && read()?.gallery
+    if (shown) write({ gallery: shown })
     try {
       const { gallery } = await readProfile('@me')
       write({ gallery: await putGallery(change(gallery)) })
       markProfilesStale(cache)
     } catch (reason) {
-      undo?.()
+      if (before) write({ gallery: before })
       refreshProfiles(cache, ownId)
       throw reason
     }
