@@ -18,7 +18,7 @@ test('a link from outside finds the running program, in whatever state it is', a
   await page.evaluate(() => location.reload())
   const third = computer.launch(['KELVA:u/mert'])
   await expect.poll(() => third.exitCode).toBe(0)
-  letCodeThrough()
+  await letCodeThrough()
   await page.waitForURL('**/u/mert')
 
   // Without the tray, closing the window ends the program, since nobody could open it again.

@@ -105,7 +105,7 @@ export const test = base.extend<Journey, { platform: Sandbox; cores: undefined }
 })
 
 /** Keeps files back from a page until the returned function is called, which fails when nobody has asked for them. */
-export async function holdBack(page: Page, files: RegExp): Promise<() => void> {
+export async function holdBack(page: Page, files: RegExp): Promise<() => Promise<void>> {
   let letThrough = () => {}
   let isAsked = false
   const mayCome = new Promise<void>((resolve) => {
@@ -115,8 +115,8 @@ export async function holdBack(page: Page, files: RegExp): Promise<() => void> {
     isAsked = true
     return mayCome.then(() => route.continue())
   })
-  return () => {
-    expect(isAsked, `nothing like ${files} was held back`).toBe(true)
+  return async () => {
+    await expect.poll(() => isAsked, `nothing like ${files} was held back`).toBe(true)
     letThrough()
   }
 }
