@@ -12,6 +12,8 @@ export const DIST = resolve(process.env.INIT_CWD ?? '', process.env.KELVA_OUT_DI
 
 const LOCK_MARK = join(ROOT, 'node_modules/.installed-lock')
 const BUILD_MARK = join(DIST, '.built-from')
+/** Variables that a build writes into the application. */
+const BUILD_SETTINGS = /^(VITE|KELVA_IOS|KELVA_ANDROID)_/
 const BUILD_SOURCES = ['apps/web', 'design-system', 'packages', 'locales', 'scripts', 'package-lock.json']
 // The headless shell renders the same pages with half the work.
 const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
@@ -81,7 +83,10 @@ export function buildStamp() {
   }
 }
 
-/** Changes when any file that the web build reads does. Times and sizes are enough and take milliseconds. */
+/**
+ * Changes when any file or setting that the web build reads does. Of files, times and sizes are enough and take
+ * milliseconds.
+ */
 function sourceMark() {
   const names = existsSync(join(ROOT, '.git'))
     ? execFileSync('git', ['ls-files', '-co', '--exclude-standard', ...BUILD_SOURCES], { cwd: ROOT, encoding: 'utf8' })
@@ -92,7 +97,8 @@ function sourceMark() {
     const { mtimeMs, size } = statSync(file)
     return `${name} ${mtimeMs} ${size}`
   })
-  return hash(parts.join('\n'))
+  const settings = Object.entries(process.env).filter(([name]) => BUILD_SETTINGS.test(name))
+  return hash(JSON.stringify([parts, settings.sort()]))
 }
 
 /** Builds the web application when one of its sources has changed since the last build. */
