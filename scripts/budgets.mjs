@@ -49,6 +49,12 @@ function filesOf({ page, modules }) {
   return [...files]
 }
 
+for (const [, address] of hostPage.matchAll(/data-page="(.*?)"/g)) {
+  if (!budgets.pages.some(({ page }) => page.startsWith(address))) {
+    throw new Error(`firstPages.ts names ${address}, for which budgets.json has no limit.`)
+  }
+}
+
 let over = 0
 for (const budget of budgets.pages) {
   const { page, after, script, style } = budget
