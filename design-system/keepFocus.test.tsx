@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, test } from 'vitest'
@@ -71,6 +73,18 @@ test.each([
   expect(document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent).toBe(heir)
 })
 
+test('after a mouse click has removed its own row, no key that follows brings the focus there', async () => {
+  const { rerender } = render(pageOf(rows('Ada', 'Can')))
+  const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 80)))
+  await userEvent.click(screen.getByText('Ada'))
+  rerender(pageOf(rows('Can')))
+  await settle()
+  await userEvent.keyboard(' ')
+  rerender(pageOf(rows('Can', 'Ece')))
+  await settle()
+  expect(document.activeElement).toBe(document.body)
+})
+
 test('once a new page has loaded, it takes the focus if that was lost with the old page, and only then', async () => {
   const { rerender } = render(<main key="1">{rows('Ada')}</main>)
   const go = (page: React.ReactElement) => {
@@ -125,4 +139,23 @@ test('a button that waits for its answer gets the focus back, and a finished one
   await waitFor(() => expect(document.activeElement).toBe(invite))
   disable({})
   await waitFor(() => expect(document.activeElement).toBe(cancel))
+})
+
+test('a removed row that something still refers to does not keep the rows that leave after it', async () => {
+  setFlagsFromString('--expose-gc')
+  const collectGarbage = runInNewContext('gc') as () => void
+  render(pageOf(<input />))
+  screen.getByRole('textbox').focus()
+  const list = document.body.appendChild(document.createElement('ul'))
+  list.innerHTML = '<li></li><li></li><li></li>'
+  const first = list.firstElementChild!
+  const second = new WeakRef(first.nextElementSibling!)
+  while (list.firstElementChild) {
+    list.firstElementChild.remove()
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  await new Promise((resolve) => setTimeout(resolve))
+  collectGarbage()
+  expect(first.isConnected).toBe(false)
+  expect(second.deref()).toBeUndefined()
 })

@@ -9,6 +9,7 @@ const STOPS =
 
 /** Where the focus goes in an area when a part of it disappears, such as the message box in a conversation. */
 const HOME = '[data-focus-home]:not(:disabled)'
+const LAYER = '[role="dialog"], [role="menu"]'
 
 /** The place of a removed element. */
 interface Gap {
@@ -168,12 +169,18 @@ export function keepFocus(): () => void {
       ? (heirOf(held) ?? main?.querySelector<HTMLElement>(HOME) ?? main)
       : replacementOf(held)
     if (heir && (usedKeyboardLast() || heir.matches('button'))) enter(heir)
+    // A key that they press later, as for scrolling, must not bring the focus here.
+    else if (!usedKeyboardLast()) held = null
   }
   const observer = new MutationObserver((records) => {
-    for (const { target, removedNodes, previousSibling: before, nextSibling: after } of records) {
-      for (const node of removedNodes) gaps.set(node, { parent: target as Element, before, after })
+    // Only what disappears together with the focus, or below an open layer, is looked for later. Each gap keeps its
+    // neighbours in memory: with all of them, a list would keep every row that was scrolled away.
+    if (held && (!held.isConnected || held.closest(LAYER))) {
+      for (const { target, removedNodes, previousSibling: before, nextSibling: after } of records) {
+        for (const node of removedNodes) gaps.set(node, { parent: target as Element, before, after })
+      }
     }
-    if (waiting && !waiting.matches(':disabled')) {
+    if (waiting && !(waiting.isConnected && waiting.matches(':disabled'))) {
       // Browsers take the focus from a disabled button.
       if (document.activeElement === document.body) waiting.focus({ preventScroll: true })
       waiting = null
