@@ -86,12 +86,12 @@ export function RailItem({
       </span>
       {unread && !mentions && <span className="qv-ritem-mark qv-ritem-mark--unread" aria-hidden="true" />}
       {mentions > 0 && (
-        <span className="qv-ritem-mark qv-ritem-mark--count" aria-hidden="true">
+        <span className="qv-ritem-mark qv-ritem-mark--count qv-true-colors" aria-hidden="true">
           <Count>{capCount(mentions)}</Count>
         </span>
       )}
       {voice && (
-        <span className="qv-ritem-mark qv-ritem-mark--voice" aria-hidden="true">
+        <span className="qv-ritem-mark qv-ritem-mark--voice qv-true-colors" aria-hidden="true">
           <Icon name="speaker" size={11} stroke={2.4} />
         </span>
       )}

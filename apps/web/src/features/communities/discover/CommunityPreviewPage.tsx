@@ -72,16 +72,18 @@ function MissingPreview({ isUnknown }: { isUnknown: boolean }) {
 function CommunityPreviewSkeleton() {
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-busy="true">
-      <div className="dprev" aria-hidden="true">
-        <Skeleton h={248} r={18} />
-        <div className="dprev-columns">
-          <div className="dprev-main">
-            <Skeleton h={140} r={14} />
-            <Skeleton h={180} r={14} />
-          </div>
-          <div className="dprev-side">
-            <Skeleton h={90} r={14} />
-            <Skeleton h={160} r={14} />
+      <div className="dprev-scroll" aria-hidden="true">
+        <div className="dprev">
+          <Skeleton h={248} r={18} />
+          <div className="dprev-columns">
+            <div className="dprev-main">
+              <Skeleton h={140} r={14} />
+              <Skeleton h={180} r={14} />
+            </div>
+            <div className="dprev-side">
+              <Skeleton h={90} r={14} />
+              <Skeleton h={160} r={14} />
+            </div>
           </div>
         </div>
       </div>
