@@ -47,7 +47,8 @@ export class PublishedTrack {
   onDemand: (qualities: VideoQuality[]) => void = () => {}
   private readonly viewers = new Set<Viewer>()
   private readonly layers = new Map<VideoQuality, Layer>()
-  private demand = ''
+  /** The sizes that the sender was last told to make; at first it makes them all. */
+  private demand = 'all'
 
   constructor(request: AddTrackRequest) {
     const { cid, type, name, muted, width, height, source, layers, encryption, stream, audioFeatures, disableDtx } =
