@@ -1,6 +1,12 @@
 import { hasStaffPermission, rolePermissions, STAFF_ROLES, type StaffRole } from '@kelva/contract/staff/roles'
 import { expect, test } from 'vitest'
-import { sectionFromPath, staffSectionsFor } from './sections'
+import { STAFF_PAGES } from './pages'
+import { sectionFromPath, staffSections, staffSectionsFor } from './sections'
+
+test('every section has a page, and every page a section', () => {
+  const paths = new Set(Object.keys(STAFF_PAGES).map((path) => path.split('/')[0]))
+  expect(staffSections.map(({ path }) => path).toSorted()).toEqual([...paths].toSorted())
+})
 
 test('each role sees only the sections that it may open', () => {
   const doors = (role: StaffRole) => staffSectionsFor(role).map(({ id }) => id)
