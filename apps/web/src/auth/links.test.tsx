@@ -7,6 +7,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../core/account/session'
 import { ApiError, api } from '../core/server/api'
 import { QrPage } from './QrPage'
+import { ResetPage } from './ResetPage'
 import { openScreen } from './testScreen'
 import { VerifyDevicePage } from './VerifyDevicePage'
 import { VerifyEmailPage } from './VerifyEmailPage'
@@ -46,6 +47,22 @@ test('a used link is no failure if its address is confirmed, and can be pressed 
   await press()
   expect(await screen.findByText('Hesabının e-posta adresi zaten doğrulanmış.')).toBeTruthy()
   expect(useSessionStore.getState().me?.emailVerified).toBe(true)
+})
+
+test('a new password is stored once it has been typed twice alike, and ends the session here too', async () => {
+  signIn()
+  const post = vi.spyOn(api, 'post').mockResolvedValue(undefined)
+  await openScreen(<ResetPage />, '/reset?token=t')
+  await userEvent.type(screen.getByLabelText('Yeni şifre'), 'kedi1234')
+  await userEvent.type(screen.getByLabelText('Yeni şifre (tekrar)'), 'kedi123{Enter}')
+  await screen.findByText('Şifreler eşleşmiyor.')
+  expect(post).not.toHaveBeenCalled()
+  await userEvent.keyboard('4{Enter}')
+  await screen.findByRole('link', { name: 'Giriş yap' })
+  expect(post.mock.calls.map(([path, body]) => [path, body])).toEqual([
+    ['/auth/reset', { token: 't', password: 'kedi1234' }],
+  ])
+  expect(useSessionStore.getState().me).toBeNull()
 })
 
 test('a device that finished first is news, not an error', async () => {
