@@ -36,6 +36,26 @@ test('an edit that is refused after its writer went on to another message is not
   expect(edit).toHaveBeenCalledExactlyOnceWith(null)
 })
 
+test('a second Enter while an edit is on its way does not close the editor, so a refused text stays', async () => {
+  let answer!: (saved: boolean) => void
+  const actions = { saveEdit: () => new Promise((resolve) => (answer = resolve)), edit: vi.fn() }
+  const editor = (content: string) => (
+    <ChatActionsContext value={actions as unknown as ChatActions}>
+      <MessageEditBox message={toMessageItem(serverMessage(4, { content }))} />
+    </ChatActionsContext>
+  )
+  const view = render(editor('eski'))
+  const area = screen.getByRole<HTMLTextAreaElement>('textbox')
+  fireEvent.change(area, { target: { value: 'yeni' } })
+  fireEvent.keyDown(area, { key: 'Enter' })
+  view.rerender(editor('yeni'))
+  fireEvent.keyDown(area, { key: 'Enter' })
+  view.rerender(editor('eski'))
+  await act(async () => answer(false))
+  expect(actions.edit).not.toHaveBeenCalled()
+  expect(area.value).toBe('yeni')
+})
+
 test('an editor that is opened again begins with the present text, also after a change on another device', () => {
   const saveEdit = vi.fn(async () => true)
   const view = render(<p />)

@@ -62,6 +62,8 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   }
 
   async function save() {
+    // The message shows the new text already, so a second press would take the edit for finished.
+    if (isBusy) return
     const content = applyMentionMap(draft.text.trim(), draft.map)
     if (!content && message.attachments.length === 0) return void actions.remove(message, false)
     if (content === message.content) return close()
