@@ -50,6 +50,19 @@ test('one action runs at a time, and the dialog can only be left once it has suc
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
+test('a double click does not confirm a second time what its first half has warned of', async () => {
+  const onConfirm = vi.fn(async () => {
+    throw refusal
+  })
+  const { confirm } = await open(onConfirm)
+  await userEvent.click(confirm)
+  await screen.findByText(refusal.message)
+  fireEvent.click(confirm, { detail: 2 })
+  expect(onConfirm).toHaveBeenCalledTimes(1)
+  fireEvent.click(confirm, { detail: 1 })
+  await waitFor(() => expect(onConfirm).toHaveBeenCalledTimes(2))
+})
+
 test('a failed action leaves the dialog open and usable with the reason, and the focus where it was', async () => {
   let fail = (_: Error) => {}
   const { confirm, leavePage } = await open(() => new Promise((_, reject) => (fail = reject)))

@@ -69,6 +69,8 @@ export function FormDialog({
             loading={isSending}
             disabled={!canSubmit}
             data-testid={submitTestId}
+            // The first half of a double click may bring a warning, or the next step, which nobody can have read by then.
+            onClick={(click) => click.detail > 1 && click.preventDefault()}
           >
             {submitLabel}
           </Button>

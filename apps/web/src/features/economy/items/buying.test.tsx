@@ -212,10 +212,15 @@ test('a price that rises while the dialog is open is shown before it is paid', a
   })
   await openDialog()
   await screen.findByRole('button', { name: '40 ZEL öde' })
+  let now = Date.now() + 1000
+  vi.spyOn(Date, 'now').mockImplementation(() => now)
   priceZel = 70
   await pay()
   await screen.findByText(/^Fiyat bu arada değişti/)
+  // The second half of a double click on the old price.
+  await userEvent.click(screen.getByRole('button', { name: '70 ZEL öde' }))
   expect(post).not.toHaveBeenCalled()
+  now += 1000
   // It can still rise before the order arrives.
   post.mockResolvedValue({ ...ORDER, totalZel: 90 } as never)
   await userEvent.click(screen.getByRole('button', { name: '70 ZEL öde' }))

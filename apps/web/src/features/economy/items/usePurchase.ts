@@ -2,7 +2,7 @@ import { textIn } from '@kelva/contract/localizedText'
 import type { MarketItem, MarketOrder, OrderStatus } from '@kelva/contract/market'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { refreshWallet, setWallet, useWalletStore } from '../../../core/economy/wallet'
 import { useIsShown } from '../../../core/hooks/useIsShown'
@@ -29,6 +29,9 @@ const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCE
 
 /** People who have seen the code know about the order, so they mean a new one. */
 const isOver = ({ status, deliveries }: MarketOrder) => GIVEN_UP.has(status) || deliveries.some(({ viewed }) => viewed)
+
+/** A press this soon after the price has changed was meant for the old one. */
+const UNREAD_MS = 500
 
 /** The price has changed since the person agreed to it. */
 class PriceChangedError extends Error {}
@@ -99,7 +102,13 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     throw new PriceChangedError()
   }
 
-  const confirm = () =>
+  const newestPrice = priceOf(item, method)
+  const shown = useRef({ price: newestPrice, since: 0 })
+  useLayoutEffect(() => {
+    if (shown.current.price !== newestPrice) shown.current = { price: newestPrice, since: Date.now() }
+  }, [newestPrice])
+
+  const buy = () =>
     submit(async () => {
       await requireKnownPrice()
       const { before, id, payment, totalZel } = await order()
@@ -124,7 +133,7 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     })
 
   return {
-    confirm,
+    confirm: () => void (Date.now() - shown.current.since > UNREAD_MS && buy()),
     isSending,
     error,
     /** Null while it is unknown, and when the balance is too low. */
