@@ -36,11 +36,12 @@ test('people who may open no salon have a button only while one runs', async () 
   vi.spyOn(cinemaApi, 'channel').mockResolvedValue({ salon: null })
   const target = { channelId: '9', channelType: 'VOICE', place: 'Kuzey', recipients: [] } as const
   render(<CinemaHeaderButton target={target} canOpen={false} />, { wrapper: MemoryRouter })
-  const update = (salon: ChannelSalon | null) =>
-    act(async () => handleDispatch('CINEMA_CHANNEL_UPDATE', { channelId: '9', salon }))
+  const update = (salon: ChannelSalon | null, channelId = '9') =>
+    act(async () => handleDispatch('CINEMA_CHANNEL_UPDATE', { channelId, salon }))
   await act(async () => {})
   expect(screen.queryByRole('button')).toBeNull()
   await update(running())
+  await update(null, '8')
   expect(screen.getByRole('button', { name: 'Sinema salonuna git', pressed: true })).toBeTruthy()
   await update(null)
   expect(screen.queryByRole('button')).toBeNull()
