@@ -226,7 +226,11 @@ export async function setEventInterest(
     }
   } catch (error) {
     writeInterest(interest.stored)
-    if (interest.wanted !== interest.stored || !isUnanswered(error)) throw error
+    if (interest.wanted !== interest.stored || !isUnanswered(error)) {
+      // The request may have succeeded, and both its answer and its event were lost.
+      void queryClient.invalidateQueries({ queryKey: eventKeys.all })
+      throw error
+    }
   } finally {
     interests.delete(id)
   }

@@ -44,6 +44,10 @@ export async function setChannelHidden(
     channelId,
     { from, to: hidden },
     () => api.put(path`/communities/${communityId}/channel-follows/${channelId}`, { hidden }),
-    (_, known) => write(known),
+    (_, known) => {
+      write(known)
+      // The request may have succeeded, and both its answer and its event were lost.
+      void queryClient.invalidateQueries({ queryKey: communityKeys.follows(communityId) })
+    },
   )
 }
