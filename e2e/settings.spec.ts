@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { expect, PHONE, test } from './platform'
 
-test('what is chosen in the settings shows at once, here and on the person’s other devices', async ({
+test('a change in the settings is shown at once, here and on the person’s other devices', async ({
   visit,
   controls,
 }) => {
@@ -29,7 +29,7 @@ test('what is chosen in the settings shows at once, here and on the person’s o
   await page.emulateMedia({ forcedColors: 'none' })
 
   await sections.getByRole('link', { name: 'Dil' }).click()
-  // The language stays, though the page is loaded again before an answer has come.
+  // The language stays, although the page is loaded again before an answer arrives.
   await controls.hold({ method: 'PATCH', path: '/users/@me/settings' })
   await page.getByRole('radio', { name: /^English/ }).click()
   await expect(page.getByRole('heading', { level: 1, name: 'Language' })).toBeVisible()

@@ -84,7 +84,7 @@ export function buildStamp() {
 }
 
 /**
- * Changes when any file or setting that the web build reads does. Of files, times and sizes are enough and take
+ * Changes with every file or setting that the web build reads. For files, times and sizes are enough and take
  * milliseconds.
  */
 function sourceMark() {

@@ -9,7 +9,7 @@ const EXAMPLES: Record<string, string> = {
 
 const kindOf = (address: string) => URL.canParse(address) && new URL(address).protocol.replace(/s?:$/, '')
 
-/** Says at once what would only be noticed in the finished application: servers' addresses that are wrong or missing. */
+/** Reports wrong or missing addresses of servers at once, instead of in the finished application. */
 export const addresses = (): Plugin => ({
   name: 'kelva-addresses',
   apply: 'build',

@@ -47,7 +47,7 @@ export class PublishedTrack {
   onDemand: (qualities: VideoQuality[]) => void = () => {}
   private readonly viewers = new Set<Viewer>()
   private readonly layers = new Map<VideoQuality, Layer>()
-  /** The sizes that the sender was last told to make; at first it makes them all. */
+  /** The sizes that the sender has to send by the last request; at first all of them. */
   private demand = 'all'
 
   constructor(request: AddTrackRequest) {

@@ -49,7 +49,7 @@ test('a used link is no failure if its address is confirmed, and can be pressed 
   expect(useSessionStore.getState().me?.emailVerified).toBe(true)
 })
 
-test('a new password is stored once it has been typed twice alike, and ends the session here too', async () => {
+test('a new password is stored after it was typed twice alike, and ends the session here too', async () => {
   signIn()
   const post = vi.spyOn(api, 'post').mockResolvedValue(undefined)
   await openScreen(<ResetPage />, '/reset?token=t')

@@ -40,7 +40,7 @@ test('a conversation that is written to while it closes stays in the list', asyn
   expect(useGatewayStore.getState().privateChannels['50']?.lastMessageId).toBe('900')
 })
 
-test('a group that the user has left is left, though the answer got lost', async () => {
+test('a group that the user has left stays left, although the answer was lost', async () => {
   useGatewayStore.getState().apply('CHANNEL_CREATE', dm('50', user('2'), user('3')))
   vi.spyOn(api, 'delete').mockRejectedValue(new ApiError(404, 'UNKNOWN_CHANNEL', ''))
   await closeDm('50')

@@ -59,7 +59,7 @@ export async function closeDm(channelId: Snowflake): Promise<void> {
   const known = () => useGatewayStore.getState().privateChannels[channelId]
   const before = known()
   await unlessGone(api.delete(path`/users/@me/channels/${channelId}`), 'UNKNOWN_CHANNEL').catch((reason) => {
-    // The gateway may have told that it is closed before the answer got lost.
+    // The gateway may have reported the closing before the answer was lost.
     if (!isUnanswered(reason) || !before || known()) throw reason
   })
   // Otherwise the gateway has already reported the closing, and perhaps a message that opened it again.

@@ -55,7 +55,7 @@ test('asking somebody who had asked already makes friends at once', async () => 
   expect(useGatewayStore.getState().relationships['8']?.type).toBe('FRIEND')
 })
 
-test('a friend request that the gateway has told of is sent, though its answer gets lost', async () => {
+test('a friend request that the gateway has reported is sent, although its answer was lost', async () => {
   vi.spyOn(api, 'post').mockImplementation(async () => {
     useGatewayStore.getState().apply('RELATIONSHIP_ADD', relationship('8', 'PENDING_OUT'))
     throw new ApiError(0, 'NETWORK', '')

@@ -72,7 +72,7 @@ export async function sendFriendRequest(username: string): Promise<Relationship>
   const request = () => api.post<Relationship>('/users/@me/relationships', { username })
   return change(null, request, addRelationship).catch((reason) => {
     const now = told()
-    // The gateway has told of the request before its answer got lost.
+    // The gateway has reported the request before its answer was lost.
     if (isUnanswered(reason) && now && now !== before) return now
     throw reason
   })

@@ -12,9 +12,9 @@ interface OpenWrites<Value> {
 }
 
 /**
- * For values whose change is shown before the server has answered. The book keeps what the server holds, so `hear` has to
- * be called by the events that report the value. When a request fails, `takeBack` is called only if nothing else was
- * written since and no event has confirmed the change. If one has, and only the answer got lost, it is no failure.
+ * For values whose change is shown before the server has answered. The book keeps the server's values, so events that
+ * report one must call `hear`. When a request fails, `takeBack` is called only if nothing newer was written and no
+ * event has confirmed the change. If one has, only the answer was lost, and the request did not fail.
  */
 export function createWriteBook<Value>(isSame: (one: Value, other: Value) => boolean = Object.is) {
   const open = new Map<string, OpenWrites<Value>>()

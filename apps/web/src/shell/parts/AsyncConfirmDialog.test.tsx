@@ -50,7 +50,7 @@ test('one action runs at a time, and the dialog can only be left once it has suc
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
-test('a double click does not confirm a second time what its first half has warned of', async () => {
+test('the second click of a double click does not confirm the warning that the first one has caused', async () => {
   const onConfirm = vi.fn(async () => {
     throw refusal
   })

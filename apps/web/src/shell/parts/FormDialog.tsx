@@ -69,7 +69,7 @@ export function FormDialog({
             loading={isSending}
             disabled={!canSubmit}
             data-testid={submitTestId}
-            // The first half of a double click may bring a warning, or the next step, which nobody can have read by then.
+            // The first click of a double click may show a warning or the next step, and nobody has read these yet.
             onClick={(click) => click.detail > 1 && click.preventDefault()}
           >
             {submitLabel}

@@ -36,7 +36,7 @@ test('an edit that is refused after its writer went on to another message is not
   expect(edit).toHaveBeenCalledExactlyOnceWith(null)
 })
 
-test('a second Enter while an edit is on its way does not close the editor, so a refused text stays', async () => {
+test('a second Enter while an edit is being sent does not close the editor, so a refused text stays', async () => {
   let answer!: (saved: boolean) => void
   const actions = { saveEdit: () => new Promise((resolve) => (answer = resolve)), edit: vi.fn() }
   const editor = (content: string) => (

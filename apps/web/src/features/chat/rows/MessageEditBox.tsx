@@ -62,7 +62,7 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   }
 
   async function save() {
-    // The message shows the new text already, so a second press would take the edit for finished.
+    // The message shows the new text already, so a second press would count as the end of the edit.
     if (isBusy) return
     const content = applyMentionMap(draft.text.trim(), draft.map)
     if (!content && message.attachments.length === 0) return void actions.remove(message, false)

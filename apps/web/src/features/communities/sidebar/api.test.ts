@@ -31,7 +31,7 @@ test('a refused order undoes only its own changes and nothing newer', async () =
   expect(useGatewayStore.getState().channels['1']?.name).toBe('new name')
 })
 
-test('an order that others see already is saved, though its answer gets lost', async () => {
+test('an order that others see already is saved, although its answer was lost', async () => {
   let lose = (_: Error) => {}
   vi.stubGlobal('fetch', () => new Promise<Response>((_, reject) => (lose = reject)))
   const saved = saveChannelOrder('9', [

@@ -21,12 +21,12 @@ const places = createWriteBook<Place>(
 )
 onEvents({ CHANNEL_UPDATE: (channel) => 'position' in channel && places.hear(channel.id, channel) })
 
-/** Shows a new order of channels at once and saves it. A failure undoes what nothing newer has replaced. */
+/** Shows a new order of channels at once and saves it. A failure undoes what no newer change has replaced. */
 export async function saveChannelOrder(communityId: Snowflake, changes: readonly ChannelPlace[]): Promise<void> {
   const { channels, sessionId } = useGatewayStore.getState()
   const moves = changes.flatMap(({ id, position, parentId }) => {
     const from = channels[id]
-    // Null is the place outside all categories.
+    // Null means outside of all categories.
     return from ? [{ id, from, to: { position, parentId: parentId === undefined ? from.parentId : parentId } }] : []
   })
   const show = (moved: readonly { id: Snowflake; to: Place }[]) =>
@@ -39,7 +39,7 @@ export async function saveChannelOrder(communityId: Snowflake, changes: readonly
   show(moves)
   const request = api.patch(path`/communities/${communityId}/channels`, changes)
   const undo = (id: Snowflake, to: Place) => {
-    // A new session has brought all places.
+    // A new session has loaded all places again.
     if (useGatewayStore.getState().sessionId === sessionId) show([{ id, to }])
   }
   await Promise.all(

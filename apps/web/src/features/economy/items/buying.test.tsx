@@ -217,7 +217,7 @@ test('a price that rises while the dialog is open is shown before it is paid', a
   priceZel = 70
   await pay()
   await screen.findByText(/^Fiyat bu arada değişti/)
-  // The second half of a double click on the old price.
+  // The second click of a double click on the old price.
   await userEvent.click(screen.getByRole('button', { name: '70 ZEL öde' }))
   expect(post).not.toHaveBeenCalled()
   now += 1000

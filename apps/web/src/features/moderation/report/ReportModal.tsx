@@ -33,7 +33,7 @@ export function ReportModal({ target, onClose }: ReportModalProps) {
   const [isReasonMissed, setIsReasonMissed] = useState(false)
   const [details, setDetails] = useState('')
   const reasons = useRef<HTMLDivElement>(null)
-  /** An answer got lost: a report that exists by now is the one from this dialog. */
+  /** An answer was lost: a report that exists by now is the one from this dialog. */
   const mayBeSent = useRef(false)
   const isTooLong = details.trim().length > DETAILS_MAX
 

@@ -44,7 +44,7 @@ test('rules are ordered by their creation, and are added only to a loaded list',
   expect(cache.getQueryData(automodKeys.rules('6'))).toBeUndefined()
 })
 
-test('a refused switch undoes only itself, and one that the gateway has announced is no failure', async () => {
+test('a refused switch undoes only itself, and one that the gateway has reported is no failure', async () => {
   let refuse = (_: unknown) => {}
   const patch = vi.spyOn(api, 'patch').mockImplementation(
     () =>

@@ -36,8 +36,8 @@ export function LanguageSection() {
 }
 
 /**
- * Changes the language here at once, and in the account, which other devices follow. Nothing waits for an answer that is
- * not needed: the next page begins with the account's language, and it may be loaded a moment later.
+ * Changes the language here at once, and in the account, which other devices follow. Nothing is delayed without need:
+ * the next page begins with the account's language, and may be loaded a moment later.
  */
 function useChooseLanguage(): (language: LocaleCode) => Promise<void> {
   const save = useSaveSettings()
