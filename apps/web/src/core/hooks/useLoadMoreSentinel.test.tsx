@@ -1,5 +1,6 @@
 import { render } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import { keepAllInView } from './fixtures'
 import { useLoadMoreSentinel } from './useLoadMoreSentinel'
 
 function End({ enabled, loadMore }: { enabled: boolean; loadMore: () => void }) {
@@ -7,17 +8,7 @@ function End({ enabled, loadMore }: { enabled: boolean; loadMore: () => void }) 
 }
 
 test('a list that is still too short after a page continues to load', () => {
-  // The end of the list stays in view, so only a new observer tells of it again.
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      constructor(private readonly tell: (entries: { isIntersecting: boolean }[]) => void) {}
-      observe() {
-        this.tell([{ isIntersecting: true }])
-      }
-      disconnect() {}
-    },
-  )
+  keepAllInView()
   const loadMore = vi.fn()
   const { rerender } = render(<End enabled loadMore={loadMore} />)
   rerender(<End enabled={false} loadMore={loadMore} />)
