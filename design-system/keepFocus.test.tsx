@@ -73,6 +73,20 @@ test.each([
   expect(document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent).toBe(heir)
 })
 
+test('a row that leaves a dialog hands the focus on within it, although the dialog takes it first', async () => {
+  const dialog = (...names: string[]) => (
+    <div role="dialog" tabIndex={-1}>
+      {rows(...names)}
+    </div>
+  )
+  const { rerender } = render(dialog('Ada', 'Can'))
+  screen.getByText('Ada').focus()
+  await userEvent.keyboard('{Shift}')
+  rerender(dialog('Can'))
+  screen.getByRole('dialog').focus()
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByText('Can')))
+})
+
 test('after a mouse click has removed its own row, no key that follows brings the focus there', async () => {
   const { rerender } = render(pageOf(rows('Ada', 'Can')))
   const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 80)))

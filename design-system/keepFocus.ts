@@ -9,7 +9,8 @@ const STOPS =
 
 /** Where the focus goes in an area when a part of it disappears, such as the message box in a conversation. */
 const HOME = '[data-focus-home]:not(:disabled)'
-const LAYER = '[role="dialog"], [role="menu"]'
+const DIALOG = '[role="dialog"]'
+const LAYER = `${DIALOG}, [role="menu"]`
 
 /** The place of a removed element. */
 interface Gap {
@@ -134,6 +135,8 @@ export function keepFocus(): () => void {
   let dueAt = 0
 
   function onFocusIn({ target }: FocusEvent) {
+    // Dialogs take a lost focus at once, so that it stays within them. Its place in them is still to be found.
+    if (held && !held.isConnected && (target as Element).matches(DIALOG)) return
     held = target as HTMLElement
     address = location.pathname
   }
@@ -157,8 +160,15 @@ export function keepFocus(): () => void {
   }
   function handOn() {
     timer = undefined
-    if (!held || document.activeElement !== document.body) return
+    const active = document.activeElement as HTMLElement
+    if (!held || !active.matches(`body, ${DIALOG}`)) return
     if (held.isConnected && !held.matches(':disabled:not([aria-busy="true"])')) return
+    if (active !== document.body) {
+      const heir = usedKeyboardLast() ? heirOf(held) : null
+      held = active
+      if (heir && active.contains(heir)) enter(heir)
+      return
+    }
     // A page that is still loading has no name to announce.
     const main = document.querySelector<HTMLElement>('main:not([aria-busy="true"])')
     // Several may take turns while a page loads.
