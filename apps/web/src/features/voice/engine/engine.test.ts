@@ -327,6 +327,8 @@ test('sound that starts late, or after a click on the page, no longer counts as 
   const mix = Object.assign(new EventTarget(), { state: 'suspended' })
   Object.assign(room, { canPlaybackAudio: false, audioContext: mix })
   room.emit(RoomEvent.AudioPlaybackStatusChanged, false)
+  // Firefox also reports states that have not changed.
+  mix.dispatchEvent(new Event('statechange'))
   expect(session().audioBlocked).toBe(true)
   mix.state = 'running'
   mix.dispatchEvent(new Event('statechange'))

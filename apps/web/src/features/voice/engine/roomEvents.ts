@@ -11,7 +11,9 @@ import { WATCH_TOPIC } from './watching'
 
 export function followRoom(engine: VoiceEngine, room: Room): void {
   const { microphone, remoteAudio, video } = engine
-  const isCurrent = () => engine.room === room
+  const updateBlocked = () => {
+    if (engine.room === room && !engine.usesNativeVoice) patchVoiceSession({ audioBlocked: isKeptSilent(room) })
+  }
 
   room
     .on(RoomEvent.ParticipantConnected, (participant) => {
@@ -57,11 +59,8 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
       if (topic === WATCH_TOPIC && participant) video.receiveWatch(payload, participant)
     })
     .on(RoomEvent.AudioPlaybackStatusChanged, () => {
-      const update = () => {
-        if (isCurrent() && !engine.usesNativeVoice) patchVoiceSession({ audioBlocked: isKeptSilent(room) })
-      }
-      update()
-      mixOf(room)?.addEventListener('statechange', update, { once: true })
+      updateBlocked()
+      mixOf(room)?.addEventListener('statechange', updateBlocked)
     })
     .on(RoomEvent.MediaDevicesError, (error, kind) => {
       // Errors of cameras and screens are reported where these are switched on; cancelling the choice is no error.
