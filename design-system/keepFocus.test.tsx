@@ -153,6 +153,15 @@ test('a button that waits for its answer gets the focus back, and a finished one
   await waitFor(() => expect(document.activeElement).toBe(invite))
   disable({})
   await waitFor(() => expect(document.activeElement).toBe(cancel))
+
+  // Whoever presses elsewhere meanwhile has moved on.
+  rerender(buttons({}))
+  invite!.focus()
+  disable({ 'aria-busy': true })
+  await userEvent.click(document.body)
+  rerender(buttons({}))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 80)))
+  expect(document.activeElement).toBe(document.body)
 })
 
 test('a removed row that something still refers to does not keep the rows that leave after it', async () => {

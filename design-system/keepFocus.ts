@@ -149,7 +149,8 @@ export function keepFocus(): () => void {
   }
   /** After a press elsewhere there is no lost focus to restore. */
   function onPointerDown() {
-    if (!held?.isConnected) held = null
+    if (!held?.isConnected || waiting) held = null
+    waiting = null
   }
   function plan(delay: number) {
     const due = performance.now() + delay
