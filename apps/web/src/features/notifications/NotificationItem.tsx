@@ -1,6 +1,6 @@
 import type { UserNotification } from '@kelva/contract/records'
 import { Button, NotificationRow } from '@kelva/ui'
-import { type MouseEvent, useMemo, useRef, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { summaryToCommunityView } from '../../core/communities/communities'
@@ -48,12 +48,6 @@ export const NotificationItem = recordRow(function NotificationItem({
   }
   const open = canOpen ? openRoute : undefined
 
-  function read(event: MouseEvent) {
-    // The button disappears after its action, so the row gets the focus.
-    event.currentTarget.closest('article')?.focus({ preventScroll: true })
-    void markRead(notification)
-  }
-
   function closeReply() {
     const { activeElement, body } = document
     const isHere = activeElement === body || replyButton.current?.closest('article')?.contains(activeElement)
@@ -89,7 +83,7 @@ export const NotificationItem = recordRow(function NotificationItem({
             </Button>
           )}
           {isUnread && (
-            <Button size="sm" variant="ghost" icon="check" onClick={read}>
+            <Button size="sm" variant="ghost" icon="check" onClick={() => void markRead(notification)}>
               {t('actions.read')}
             </Button>
           )}
