@@ -47,7 +47,7 @@ test('two administrators change a community at once, until one of them loses the
   await expect(other.getByRole('menuitem', { name: 'Topluluk ayarları' })).toHaveCount(0)
 })
 
-test('an emoji that one administrator adds and another renames is available to everybody at once', async ({
+test('an emoji that one administrator adds or deletes and another renames is so for everybody at once', async ({
   visit,
   controls,
 }) => {
@@ -68,6 +68,9 @@ test('an emoji that one administrator adds and another renames is available to e
   await other.getByRole('textbox', { name: 'Emoji adı' }).fill('KUZEY_DANSI')
   await other.keyboard.press('Enter')
   await expect(owner.getByText(':kuzey_dansi:')).toBeVisible()
+  await owner.getByRole('button', { name: ':isik_dansi: emojisini sil' }).click()
+  await owner.getByRole('button', { name: 'Emojiyi sil', exact: true }).click()
+  await expect(moving.getByText(':isik_dansi:')).toBeHidden()
 
   await member.getByRole('textbox', { name: 'genel' }).pressSequentially(':kuzey_d')
   await expect(member.getByRole('option', { name: ':kuzey_dansi:' })).toBeVisible()

@@ -100,6 +100,7 @@ test('an expired QR code is replaced by a new one, each requested once', async (
   expect(await screen.findByRole('img', { name: 'https://kelva.test/qr?id=2' })).toBeTruthy()
   answer({ kind: 'session', accessToken: 'a', user: me })
   await waitFor(() => expect(address()).toBe('/home'))
+  expect(useSessionStore.getState().me).toEqual(me)
   expect(codes).toBe(2)
 })
 

@@ -174,6 +174,13 @@ test.each([
   expect(listener).not.toHaveBeenCalled()
 })
 
+test('a call that ends no longer rings, and nobody is in it', () => {
+  const shown = () => [state().calls['50']?.ringing, Object.keys(state().voice['50'] ?? {})]
+  expect(shown()).toEqual([['1'], ['2']])
+  apply('CALL_DELETE', { channelId: '50' })
+  expect(shown()).toEqual([undefined, []])
+})
+
 test('a message copies only the maps and entries it touches', () => {
   const before = state()
   apply('MESSAGE_CREATE', { id: '901', channelId: '21', author: friend })
