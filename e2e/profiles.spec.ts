@@ -55,8 +55,11 @@ test('a new name and picture reach others at once; what is typed during the save
   await expect(page.getByText('Profilin güncellendi.')).toBeVisible()
   await expect(pronouns).toHaveValue('o/onu')
   await expect(name).toHaveValue('Ece Y.')
+  const scene = page.getByRole('radio', { name: 'Okyanus' })
+  await scene.check({ force: true })
   await bar(page).getByRole('button', { name: 'Kaydet' }).click()
   await expect(bar(page)).toBeHidden()
+  await expect(scene).toBeChecked()
 
   await expect(member(friend, 'Ece Y.').locator('img')).toHaveAttribute('src', /\/media\//)
   await member(friend, 'Ece Y.').click()

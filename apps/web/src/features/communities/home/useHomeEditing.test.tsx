@@ -54,4 +54,8 @@ test('changes of another administrator do not count as own changes, and saving d
   act(() => editing?.finish())
   act(() => editing?.begin())
   expect(editing).toMatchObject({ isEditing: true, error: null })
+
+  act(() => editing?.change({ welcomeText: 'Hoş geldin' }))
+  act(() => editing?.reset())
+  expect(editing).toMatchObject({ isDirty: false, layout: { welcomeText: '' } })
 })
