@@ -41,4 +41,10 @@ test('friends are found, asked, accepted and blocked; a late answer undoes nothi
   await expect(deniz.getByText('Burak Işık kişisinin engeli kaldırıldı.')).toBeVisible()
   await expect(row(deniz, 'Burak Işık')).toBeHidden()
   await expect(row(burak, 'Deniz Aydın')).toBeHidden()
+
+  // Enlarged, a community's name still fits on its line.
+  await deniz.goto(`/discover/c/${(await controls.world()).communities['Kuzey Işığı']!.slug}`)
+  const name = deniz.getByRole('heading', { name: 'Kuzey Işığı', level: 1 })
+  await expect(name).toBeVisible()
+  expect((await name.boundingBox())!.height).toBeLessThan(80)
 })
