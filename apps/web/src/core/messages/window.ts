@@ -220,8 +220,7 @@ export function applyIncomingMessage(window: MessageWindow, message: ServerMessa
   const held =
     confirmedIndex(window.items, message.id, end) >= 0 ||
     (!!message.nonce && window.items.slice(end).some((item) => item.draft?.nonce === message.nonce))
-  const loaded = window.status === 'ready' || window.generation > 0
-  if (!held && (window.hasMoreAfter || !loaded)) return window
+  if (!held && (window.hasMoreAfter || window.generation === 0)) return window
   const items = mergeMessageItems(window.items, [message], true)
   return items === window.items ? window : { ...window, items }
 }

@@ -19,7 +19,7 @@ test('a jump leads to the message at which the list opened as often as it is req
   vi.useFakeTimers()
   const window = [1, 2, 3].reduce<MessageWindow>(
     (current, number) => applyIncomingMessage(current, serverMessage(number)),
-    { ...emptyMessageWindow(CHANNEL), status: 'ready' },
+    { ...emptyMessageWindow(CHANNEL), generation: 1 },
   )
   useMessageStore.setState({ channels: { [CHANNEL]: window } })
   const jumpTo = window.items[0]!.id

@@ -117,6 +117,9 @@ describe('pages', () => {
     store().applyCreate(serverMessage(101))
     server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 50))
     await store().loadBefore(CHANNEL)
+    // The way back to the newest messages needs no other page.
+    server.fetchMessages.mockResolvedValueOnce(serverMessages(52, 101))
+    await store().jumpToPresent(CHANNEL)
     expect(ids()).toEqual(Array.from({ length: 101 }, (_, index) => index + 1))
   })
 

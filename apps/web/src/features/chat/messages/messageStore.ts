@@ -247,7 +247,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     asked?: Promise<ServerMessage[]>,
   ) {
     ensureWindow(channelId)
-    changeWindow(channelId, (window) => ({ ...window, status: window.status === 'ready' ? 'ready' : 'loading' }))
+    changeWindow(channelId, (window) => ({ ...window, status: window.isCurrent ? 'ready' : 'loading' }))
     return loadPage(channelId, mode, position, asked)
   }
 
@@ -325,7 +325,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
     async jumpToPresent(channelId) {
       const window = windowOf(channelId)
-      if (window?.status === 'ready' && !window.hasMoreAfter) {
+      if (window?.isCurrent && !window.hasMoreAfter) {
         // A page on its way would lead away again.
         loads.endJump(channelId)
         get().clearAnchor(channelId)
