@@ -181,7 +181,12 @@ test('each plays their own copy of a film, which stays on their device and ends 
 
   // In full screen the film can still be controlled.
   await host.getByRole('button', { name: 'Tam ekran', exact: true }).click()
-  await expect(host.locator('#cinema-stage').getByRole('button', { name: /İkiniz için/ })).toBeVisible()
+  const stage = host.locator('#cinema-stage')
+  await expect(stage.getByRole('button', { name: /İkiniz için/ })).toBeVisible()
+  // The controls hide until somebody moves.
+  await stage.hover()
+  await stage.getByRole('button', { name: 'Tam ekrandan çık' }).click()
+  await expect(host.getByRole('button', { name: 'Tam ekran', exact: true })).toBeVisible()
 
   const standsAtItsEnd = (page: Page) =>
     page

@@ -79,6 +79,11 @@ test('people who join a room see the others and what they share, enlarge it, and
   await expectRunningPicture(page, stream)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('heading', { name: 'Diğer katılımcılar' })).toBeHidden()
+  const isOnWholeScreen = () => page.evaluate(() => document.fullscreenElement !== null)
+  await page.locator('header').getByRole('button', { name: 'Tam ekran', exact: true }).click()
+  await expect.poll(isOnWholeScreen).toBe(true)
+  await page.getByRole('button', { name: 'Tam ekrandan çık' }).click()
+  await expect.poll(isOnWholeScreen).toBe(false)
 
   const players = page.locator('audio')
   expect(await players.count()).toBeGreaterThan(0)

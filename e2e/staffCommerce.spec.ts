@@ -100,4 +100,7 @@ test('if two of the staff edit the same record at once, the changes of both stay
   await setAmount(asli, 'Aktif davet', '23')
   await decide(asli, 'Bütçeye göre')
   await expect(amountOf(asli, '7 günlük seri')).toHaveValue('22')
+  await amountOf(asli, '7 günlük seri').fill('24')
+  await asli.getByRole('region', { name: '7 günlük seri' }).getByRole('button', { name: 'Sıfırla' }).click()
+  await expect(amountOf(asli, '7 günlük seri')).toHaveValue('22')
 })

@@ -106,7 +106,8 @@ test('a saved message appears on the other device, where it gets a note and lead
   await expect(messageOf(phone, 'gelen var mı?')).toBeVisible()
 
   await messageOf(page, 'gelen var mı?').click({ button: 'right' })
-  await expect(page.getByRole('menuitemcheckbox', { name: 'Kaydedilenlerden çıkar' })).toBeVisible()
+  await page.getByRole('menuitemcheckbox', { name: 'Kaydedilenlerden çıkar' }).click()
+  await expect(page.getByText('Kaydedilenlerden çıkarıldı.')).toBeVisible()
 })
 
 test('what was read in the inbox leaves it, and comes back when the server refuses', async ({ visit, controls }) => {

@@ -67,10 +67,13 @@ test.each([
   expect(counts()).toEqual([3, 4])
 })
 
-test("somebody's interest counts for everyone, and marks only their own", () => {
+test("somebody's interest counts for everyone, marks only their own, and renews the list of people", () => {
   const change = { eventId: '1', interestedCount: 7 }
+  const peopleKey = eventKeys.interested('1')
+  cache.setQueryData(peopleKey, { pages: [], pageParams: [] })
   hear('EVENT_USER_ADD', { ...change, userId: '9' })
   expect(shown()).toMatchObject({ interestedCount: 7, me: { interested: false } })
+  expect(cache.getQueryState(peopleKey)?.isInvalidated).toBe(true)
   hear('EVENT_USER_ADD', { ...change, userId: '1' })
   expect(shown()).toMatchObject({ me: { interested: true, canManage: true } })
 })

@@ -44,6 +44,8 @@ const everywhere = <Value>(value: Value) => [value, value, value]
 test('interest shows everywhere at once, and the server corrects the count', async () => {
   const put = vi.spyOn(api, 'put').mockResolvedValue({ interested: true, interestedCount: 9 })
   const untouched = client.getQueryData(otherKey)
+  const peopleKey = eventKeys.interested('1')
+  client.setQueryData(peopleKey, { pages: [], pageParams: [] })
   const done = setEventInterest(client, event('1'), true)
   expect(interest()).toEqual(everywhere([true, 1]))
   // A second click with the record that the screen drew before the first.
@@ -52,6 +54,8 @@ test('interest shows everywhere at once, and the server corrects the count', asy
   expect(put).toHaveBeenCalledTimes(1)
   expect(interest()).toEqual(everywhere([true, 9]))
   expect(client.getQueryData(otherKey)).toBe(untouched)
+  // Both lists depend on who is interested.
+  expect([peopleKey, otherKey].map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([true, true])
 })
 
 test('refused interest is taken back everywhere', async () => {

@@ -14,6 +14,7 @@ import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
 import { ArenaEventsHost } from './ArenaEventsHost'
 import { arenaKeys } from './api'
+import { isLeadingTab } from './leadingTab'
 
 const READY_CHECK_MS = 15_000
 const idle: ArenaQueueState = { ticket: null, party: null, partyInvites: [], proposal: null, cooldownUntil: null }
@@ -204,6 +205,21 @@ test('an accepted request opens the room from the lobby, and elsewhere offers it
   await accepted('6', '92')
   await wait(2000)
   await waitFor(() => expect(address()).toBe('/arena/team/92'))
+})
+
+test('of two tabs in the lobby, the one in sight follows an accepted request', async () => {
+  const held = new Set<string>()
+  const request = async (name: string, _: unknown, take: (lock: unknown) => void) =>
+    take(held.has(name) ? null : held.add(name))
+  vi.spyOn(navigator, 'locks', 'get').mockReturnValue({ request } as unknown as LockManager)
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  history.replaceState(null, '', '/arena')
+  const { address } = await openHost()
+  await event('ARENA_LISTING_UPDATE', { listingId: '7', request: 'ACCEPTED', sessionId: '94' })
+  isHidden.mockReturnValue(false)
+  const isOtherLeading = isLeadingTab('94')
+  await wait(3000)
+  expect([await isOtherLeading, address()]).toEqual([true, '/home'])
 })
 
 test('a player who was accepted before events are followed is led to the room all the same', async () => {

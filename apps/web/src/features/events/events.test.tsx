@@ -4,7 +4,8 @@ import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
 import { eventKeys } from '../../core/events/eventCaches'
-import { channelOf, communityOf, ME, readyOf } from '../../core/realtime/fixtures'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { channelOf, communityOf, ME, readyOf, settingsOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { ApiError, api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
@@ -114,7 +115,7 @@ test('renaming an event leaves it in its channel, also a hidden one; a double cl
   expect(screen.getByLabelText<HTMLSelectElement>('Kanal').value).toBe('52')
 })
 
-test('the end moves with the start until the user chooses another end', async () => {
+test('the end moves with the start until the user chooses another end; a new time zone moves neither', async () => {
   const post = vi.spyOn(api, 'post').mockImplementation(() => new Promise(() => {}))
   await openApp(<EventFormModal request={{ kind: 'create', communityId: '5' }} onClose={() => {}} />)
   await userEvent.click(await screen.findByRole('radio', { name: /^Dış etkinlik/ }))
@@ -126,6 +127,8 @@ test('the end moves with the start until the user chooses another end', async ()
   expect(end.value).toBe('2099-05-09T16:00')
   fireEvent.change(end, { target: { value: '2099-05-09T20:00' } })
   fireEvent.change(start, { target: { value: '2099-05-09T15:00' } })
+  // The times were typed for the zone that the form names.
+  act(() => handleDispatch('USER_SETTINGS_UPDATE', settingsOf({ timezone: 'America/New_York' })))
   await userEvent.click(screen.getByRole('button', { name: 'Etkinliği oluştur' }))
   const times = { startsAt: '2099-05-09T12:00:00.000Z', endsAt: '2099-05-09T17:00:00.000Z' }
   expect(post).toHaveBeenCalledWith('/communities/5/events', expect.objectContaining(times))

@@ -63,7 +63,7 @@ test('sounds that are switched in quick succession are all saved', async () => {
   expect(server.notifications.sounds).toMatchObject({ message: true, mention: false, call: false, voice: true })
 })
 
-test('quiet hours keep times typed just before they are turned off or the page is left; equal times are never saved', async () => {
+test('quiet hours keep typed times after a pause, and at once when they are turned off or the page is left; equal times are never saved', async () => {
   const editor = (
     <SettingsLoader>
       {({ notifications, timezone }) => <QuietHoursEditor stored={notifications.quietHours} timezone={timezone} />}
@@ -84,6 +84,9 @@ test('quiet hours keep times typed just before they are turned off or the page i
   await pass()
   expect(server.notifications.quietHours).toMatchObject({ enabled: true, start: '23:00' })
 
+  type('Başlangıç', '21:45')
+  await pass()
+  expect(server.notifications.quietHours).toMatchObject({ enabled: true, start: '21:45' })
   type('Başlangıç', '22:15')
   await toggle()
   expect(server.notifications.quietHours).toMatchObject({ enabled: false, start: '22:15' })

@@ -28,12 +28,14 @@ const task = (fields: Partial<MyCard>): MyCard => ({
   ...fields,
 })
 
-test('tasks are ordered by date, further pages are added, and an open card is in the address', async () => {
+test('tasks are ordered by date, further pages are added, an open card is in the address, and changes are read', async () => {
   const pages = [
     { cards: [task({ dueAt: '2020-01-01T00:00:00Z' }), task({ id: '2', title: 'Kupa' })], nextCursor: 'n.2' },
     { cards: [task({ id: '3', title: 'Anket' })], nextCursor: null },
   ]
+  let reads = 0
   vi.spyOn(api, 'get').mockImplementation(async (path, options) => {
+    if (path === '/boards/@me/cards' && !options?.query?.cursor) reads++
     const page = pages[options?.query?.cursor ? 1 : 0]!
     if (path === '/boards/@me/cards') return { users: [], labels: [], ...page } as never
     return (path.includes('/cards/') ? cardDetail() : boardDetail()) as never
@@ -57,6 +59,10 @@ test('tasks are ordered by date, further pages are added, and an open card is in
   await screen.findByRole('dialog', { name: 'Afiş, “Yapılacak” sütununda' })
   await userEvent.keyboard('{Escape}')
   await waitFor(() => expect(app.address()).toBe('/tasks?from=home'))
+  // What was changed in the dialog shows in the list, and so does what others change.
+  await waitFor(() => expect(reads).toBe(2))
+  act(() => handleDispatch('BOARD_UPDATE', { communityId: '6', boardId: '8' }))
+  await waitFor(() => expect(reads).toBe(3))
 })
 
 test('a failed read removes nothing from the screen, but switching boards off does', async () => {
