@@ -207,6 +207,17 @@ test('an accepted request opens the room from the lobby, and elsewhere offers it
   await waitFor(() => expect(address()).toBe('/arena/team/92'))
 })
 
+test('the tab in which the user said yes leads them to the team at once', async () => {
+  readQueue = async () => ({ ...idle, proposal: proposal() })
+  vi.spyOn(api, 'post').mockResolvedValue(undefined)
+  const { address } = await openHost()
+  await dialogOpens()
+  await act(async () => screen.getByRole('button', { name: /^Kabul et/ }).click())
+  await event('ARENA_MATCH_CONFIRMED', { sessionId: '89' })
+  await wait(500)
+  expect(address()).toBe('/arena/team/89')
+})
+
 test('of two tabs in the lobby, the one in sight follows an accepted request', async () => {
   const held = new Set<string>()
   const request = async (name: string, _: unknown, take: (lock: unknown) => void) =>
