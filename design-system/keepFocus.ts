@@ -107,6 +107,9 @@ export function heirOf(lost: Element): HTMLElement | null {
   return row?.matches('main') ? null : row
 }
 
+/** After a click or a tap only a button follows a removed element: a text field would open a phone's keyboard. */
+export const mayFollow = (heir: Element) => usedKeyboardLast() || heir.matches('button')
+
 /** The area can take the focus only this once; later, a press beside its controls must not focus it. */
 function enter(area: HTMLElement): void {
   if (area.tabIndex < 0 && !area.hasAttribute('tabindex')) {
@@ -175,11 +178,10 @@ export function keepFocus(): () => void {
     // Several may take turns while a page loads.
     const isPageNew = address !== location.pathname || held.matches('main')
     if (isPageNew) return main && enter(main)
-    // For mouse users only a button gets the focus: a text field would open a phone's keyboard.
     const heir = usedKeyboardLast()
       ? (heirOf(held) ?? main?.querySelector<HTMLElement>(HOME) ?? main)
       : replacementOf(held)
-    if (heir && (usedKeyboardLast() || heir.matches('button'))) enter(heir)
+    if (heir && mayFollow(heir)) enter(heir)
     // A key that they press later, as for scrolling, must not bring the focus here.
     else if (!usedKeyboardLast()) held = null
   }

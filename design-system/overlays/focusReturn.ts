@@ -1,5 +1,5 @@
 import { useRef } from 'react'
-import { heirOf } from '../keepFocus'
+import { heirOf, mayFollow } from '../keepFocus'
 
 /** What had the focus when a layer opened. Menus tell it themselves, by the element that labels them. */
 const openers = new WeakMap<Element, Element | null>()
@@ -65,7 +65,8 @@ export function useFocusReturn(open: boolean) {
       event.preventDefault()
       const start = path.current.at(-1)
       const known = claimant?.isConnected ? claimant : path.current.find((element) => element.isConnected)
-      const opener = known ?? (start && heirOf(start))
+      const heir = known || !start ? null : heirOf(start)
+      const opener = known ?? (heir && mayFollow(heir) ? heir : null)
       claimant = null
       const { activeElement } = document
       // A dialog below may have given the focus back to its own button. A dialog that followed this one may have it

@@ -51,6 +51,49 @@ test('a dialog closes on Escape and gives the focus back', async () => {
   await waitFor(() => expect(document.activeElement).toBe(opener))
 })
 
+function JoinDialog() {
+  const [open, setOpen] = useState(false)
+  const [joined, setJoined] = useState(false)
+  const join = () => {
+    setJoined(true)
+    setOpen(false)
+  }
+  return (
+    <main>
+      <div>
+        {joined ? (
+          <input aria-label="message" />
+        ) : (
+          <button type="button" onClick={() => setOpen(true)}>
+            join
+          </button>
+        )}
+      </div>
+      <Modal open={open} onOpenChange={setOpen} title="Kanal">
+        <button type="button" onClick={join}>
+          yes
+        </button>
+      </Modal>
+    </main>
+  )
+}
+
+test('a field that replaces what opened a dialog gets the focus after a key press, but a tap opens no keyboard', async () => {
+  const { unmount } = render(<JoinDialog />)
+  await userEvent.click(screen.getByText('join'))
+  await userEvent.click(await screen.findByText('yes'))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)))
+  expect(document.activeElement).toBe(document.body)
+  unmount()
+
+  render(<JoinDialog />)
+  screen.getByText('join').focus()
+  await userEvent.keyboard('{Enter}')
+  ;(await screen.findByText('yes')).focus()
+  await userEvent.keyboard('{Enter}')
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('message')))
+})
+
 function DialogFromMenu() {
   const [open, setOpen] = useState(false)
   return (
