@@ -68,8 +68,6 @@ export const AddCardForm = memo(function AddCardForm({
             aria-label={t('cardTitle')}
             placeholder={t('cardTitlePlaceholder')}
             maxLength={BOARD_LIMITS.cardTitleLength}
-            // Not disabled: the focus stays for the next card.
-            readOnly={isSending}
             value={text}
             onChange={(event) => setText(event.target.value)}
             onKeyDown={onKeyDown}

@@ -11,6 +11,7 @@ import * as upload from '../../../core/server/upload'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { boardKeys } from '../api'
+import { AddCardForm } from '../board/AddCardForm'
 import { boardCard, boardDetail, cardDetail } from '../fixtures'
 import { CardDialog } from './CardDialog'
 import { CardTile } from './CardTile'
@@ -81,6 +82,16 @@ test('a comment stays in its field until the server has it, and is sent once', a
   await userEvent.type(field, ' ve devamı')
   await requests[1]!.answer({})
   await waitFor(() => expect(field.value).toBe('ve devamı'))
+})
+
+test('the title of the next card can be typed while the last one is being added', async () => {
+  const requests = hold('post')
+  await openApp(<AddCardForm boardId="7" listId="71" onCreated={vi.fn()} onAdded={vi.fn()} isShown={() => true} />)
+  await userEvent.click(screen.getByRole('button', { name: 'Kart ekle' }))
+  await userEvent.keyboard('Afişi çiz{Enter}Salonu')
+  await requests[0]!.answer({})
+  await userEvent.keyboard(' ayarla{Enter}')
+  expect(requests.map(({ body }) => body)).toMatchObject([{ title: 'Afişi çiz' }, { title: 'Salonu ayarla' }])
 })
 
 test('a refused description is open again', async () => {
