@@ -10,9 +10,10 @@ const DOUBLE_CLICK_MS = 400
 export function stopStrayClicks(page: Window = window): () => void {
   let pressed: Element | null = null
   let pressedAt = 0
+  const isStray = (event: MouseEvent) =>
+    event.detail > 1 && event.timeStamp - pressedAt < DOUBLE_CLICK_MS && !!pressed && !pressed.isConnected
   const watch = (event: MouseEvent) => {
-    const isSecondHalf = event.detail > 1 && event.timeStamp - pressedAt < DOUBLE_CLICK_MS
-    if (isSecondHalf && pressed && !pressed.isConnected) {
+    if (isStray(event)) {
       event.preventDefault()
       event.stopPropagation()
       return
@@ -20,14 +21,20 @@ export function stopStrayClicks(page: Window = window): () => void {
     pressed = event.target instanceof Element ? event.target.closest(PRESSABLE) : null
     pressedAt = event.timeStamp
   }
+  /** Otherwise the browser selects the word or the picture that is there now. */
+  const keepUnselected = (event: MouseEvent) => {
+    if (isStray(event)) event.preventDefault()
+  }
   // After a key press, such as Escape, the next click is a new one.
   const forget = () => {
     pressed = null
   }
   // On the window, since other listeners there stop key events before they reach the document.
+  page.addEventListener('mousedown', keepUnselected, true)
   page.addEventListener('click', watch, true)
   page.addEventListener('keydown', forget, true)
   return () => {
+    page.removeEventListener('mousedown', keepUnselected, true)
     page.removeEventListener('click', watch, true)
     page.removeEventListener('keydown', forget, true)
   }
