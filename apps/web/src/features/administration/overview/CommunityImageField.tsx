@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { CommunityIcon, Cover } from '@kelva/ui'
 import type { ImageRef } from '@kelva/ui/views'
 import { useRef } from 'react'
@@ -19,7 +20,7 @@ const TEXTS = {
 interface CommunityImageFieldProps {
   kind: keyof typeof TEXTS
   /** Without a picture, an icon shows the initials of the name. */
-  name: string
+  community: { id: Snowflake; name: string }
   /** The stored picture, and the generated one that replaces a missing one. */
   current: { src?: string | null; art?: string | null }
   change: ImageChange | null
@@ -35,7 +36,7 @@ function shownImage(current: CommunityImageFieldProps['current'], change: ImageC
 }
 
 /** One of a community's two pictures, with buttons to change and remove it. */
-export function CommunityImageField({ kind, name, current, change, onChange, upload }: CommunityImageFieldProps) {
+export function CommunityImageField({ kind, community, current, change, onChange, upload }: CommunityImageFieldProps) {
   const { t } = useCommunitySettingsI18n()
   const chooser = useRef<HTMLInputElement>(null)
   const texts = TEXTS[kind]
@@ -50,7 +51,7 @@ export function CommunityImageField({ kind, name, current, change, onChange, upl
   return (
     <div role="group" aria-label={title} className={`adm-image adm-image--${kind}`}>
       {kind === 'icon' ? (
-        <CommunityIcon image={image} name={name} size={ICON_SIZE} radius={ICON_RADIUS} />
+        <CommunityIcon community={community} image={image} size={ICON_SIZE} radius={ICON_RADIUS} />
       ) : (
         <div className="adm-image-banner">
           <Cover image={image} seed={BANNER_SEED} />

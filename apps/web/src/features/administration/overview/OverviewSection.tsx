@@ -51,7 +51,7 @@ function OverviewForm({ detail }: { detail: CommunityDetail }) {
         <div className="adm-images">
           <CommunityImageField
             kind="icon"
-            name={value.name.trim() || detail.name}
+            community={{ id: detail.id, name: value.name.trim() || detail.name }}
             current={{ src: detail.iconUrl, art: detail.iconArt }}
             change={value.icon}
             onChange={(icon) => update({ icon })}
@@ -59,7 +59,7 @@ function OverviewForm({ detail }: { detail: CommunityDetail }) {
           />
           <CommunityImageField
             kind="banner"
-            name={detail.name}
+            community={detail}
             current={{ src: detail.bannerUrl, art: detail.bannerArt }}
             change={value.banner}
             onChange={(banner) => update({ banner })}

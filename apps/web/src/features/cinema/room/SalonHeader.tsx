@@ -38,7 +38,7 @@ export function SalonHeader({ salon, title, salonPlayer, ...on }: SalonHeaderPro
     <header className="cin-head">
       <MobileNavButtons />
       {isPhone ? null : isShowing && community ? (
-        <CommunityIcon image={{ src: community.iconUrl, art: community.iconArt }} name={community.name} size={40} />
+        <CommunityIcon community={community} image={{ src: community.iconUrl, art: community.iconArt }} size={40} />
       ) : (
         <Icon name="film" size={24} />
       )}

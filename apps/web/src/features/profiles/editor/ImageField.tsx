@@ -1,3 +1,4 @@
+import type { User } from '@kelva/contract/records'
 import { Avatar, Button, Cover, claimFocus } from '@kelva/ui'
 import { useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -23,7 +24,7 @@ function takeFocus(button: HTMLButtonElement | null): void {
 }
 
 /** One of the profile's two pictures, with the buttons to change it. */
-export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: ProfileForm }) {
+export function ImageField({ kind, me, form }: { kind: keyof typeof KINDS; me: User; form: ProfileForm }) {
   const { t } = useI18nNamespace('profile')
   const chooser = useRef<HTMLInputElement>(null)
   const { frame, texts } = KINDS[kind]
@@ -33,7 +34,12 @@ export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: Pro
   return (
     <div className={`prof-image prof-image--${kind}`}>
       {kind === 'avatar' ? (
-        <Avatar image={image} name={form.values.displayName} size={80} decorative />
+        <Avatar
+          person={{ id: me.id, name: form.values.displayName.trim() || me.username }}
+          image={image}
+          size={80}
+          decorative
+        />
       ) : (
         <div className="prof-image-banner">
           <Cover image={image} seed={BANNER_SEED} />

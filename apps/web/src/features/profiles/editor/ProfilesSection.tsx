@@ -37,8 +37,8 @@ function ProfileEditor({ me }: { me: User }) {
       <ProfilePreview me={me} form={form} />
       <div className="prof-form">
         <SettingsBlock id="profile-images" title={t('sections.images')} description={t('sections.imagesHelp')}>
-          <ImageField kind="avatar" form={form} />
-          <ImageField kind="banner" form={form} />
+          <ImageField kind="avatar" me={me} form={form} />
+          <ImageField kind="banner" me={me} form={form} />
           <SceneChoice banner={form.banner} onChoose={form.chooseScene} />
         </SettingsBlock>
         <SettingsBlock id="profile-identity" title={t('sections.identity')}>
