@@ -1,4 +1,5 @@
 import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '@kelva/contract/records'
+import { useCoarsePointer } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
@@ -53,6 +54,7 @@ export function ViewDialogs({
   const message = last.current && 'message' in last.current ? last.current.message : null
   const picker = last.current?.kind === 'react' ? last.current : null
   const isShown = useIsShown()
+  const isTouch = useCoarsePointer()
   const close = () => onChange(null)
 
   async function remove({ id }: MessageRecord) {
@@ -86,7 +88,7 @@ export function ViewDialogs({
           onClose={close}
         >
           {quote && <blockquote className="chat-delete-quote">{quote}</blockquote>}
-          <p className="chat-delete-hint">{t('delete.shiftHint')}</p>
+          {!isTouch && <p className="chat-delete-hint">{t('delete.shiftHint')}</p>}
         </AsyncConfirmDialog>
       )}
       {dialog?.kind === 'end-poll' && (
