@@ -81,7 +81,14 @@ test.each([
   let state = playback({})
   const change = (fields: Partial<Playback>) => {
     const positionMs = expectedPositionMs(state, time.now())
-    state = { ...state, positionMs, refServerTs: time.now() + playLeadMs, ...fields, seq: state.seq + 1 }
+    state = {
+      ...state,
+      positionMs,
+      command: 'seek',
+      refServerTs: time.now() + playLeadMs,
+      ...fields,
+      seq: state.seq + 1,
+    }
     sync.onState(state)
   }
   time.every(100, () => {
@@ -93,7 +100,10 @@ test.each([
   time.advance(3000)
   player.stall(5000)
   time.advance(30_000)
+  change({ positionMs: 500_000 })
+  time.advance(30_000)
   const before = reports.length
+  change({ positionMs: 200_000 })
   time.advance(60_000)
   expect([reports.length - before, state.status]).toEqual([0, 'playing'])
   expect(Math.abs(drift())).toBeLessThan(1000)

@@ -135,8 +135,8 @@ export class PlaybackSync {
       this.settleUntil = 0
       this.lastPos = null
       this.arrivals.expect('start', aheadMs)
-      // The others have waited just before, perhaps for this player.
-      if (this.state?.command === 'resume') this.catchUp()
+      // The others have waited just before, perhaps for this player, or it always starts this slowly.
+      if (this.state?.command === 'resume' || this.arrivals.delayOf('start') > bufferReportMs) this.catchUp()
       this.player.play()
     }, untilStart - aheadMs)
   }

@@ -155,11 +155,13 @@ test('a pause right after a seek of the page counts as the viewer’s', () => {
 })
 
 test.each([
-  ['a click on', 0.1, ['seek']],
-  ['a short drag along', 0.6, ['pause', 'seek', 'play']],
-  ['a long drag along', 3, ['pause', 'seek', 'play']],
-])('%s the site’s own bar takes everybody to its end', (_, seconds, expected) => {
-  const { site, sync, actions } = openFilm()
+  ['a click on', 0.1, 300, ['seek']],
+  ['a short drag along', 0.6, 300, ['pause', 'seek', 'play']],
+  ['a long drag along', 3, 300, ['pause', 'seek', 'play']],
+  ['on a slow line, a click on', 0.1, 4000, ['seek']],
+  ['on a slow line, a drag along', 0.6, 4000, ['pause', 'seek', 'play']],
+])('%s the site’s own bar takes everybody to its end', (_, seconds, startMs, expected) => {
+  const { site, sync, actions } = openFilm({ startMs })
   sync.onState(playback({ refServerTs: Date.now() }))
   wait(10)
   site().hold()
@@ -170,6 +172,11 @@ test.each([
   }
   site().letGo(300)
   wait(1)
+  const isPaused = actions[0]?.type === 'pause'
+  // The others follow, or wait for a film that loads.
+  const positionMs = actions.some(({ type }) => type === 'seek') ? 300_000 : 10_400
+  if (startMs > 1000) sync.onState(playback({ seq: 3, status: isPaused ? 'paused' : 'playing', positionMs }))
+  wait(5)
   expect(actions.map(({ type }) => type)).toEqual(expected)
   expect(actions.find(({ type }) => type === 'seek')).toMatchObject({ positionMs: expect.closeTo(300_000, -3) })
 })

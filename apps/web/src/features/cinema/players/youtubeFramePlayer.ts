@@ -51,7 +51,7 @@ export class YouTubeFramePlayer implements FilmPlayer {
   private frame: HTMLIFrameElement | null = null
   private isLoaded = false
   private last: Status = { state: State.unstarted, time: 0, duration: 0, at: Number.NEGATIVE_INFINITY }
-  /** The last status in which the film was playing or paused. */
+  /** Where the film was last, and whether it played or was paused there, also while it loads. */
   private place: Status | null = null
   private wanted: 'play' | 'pause' = 'pause'
   /** Whether the film has run since the last command. Only then is a pause the viewer's. */
@@ -231,11 +231,13 @@ export class YouTubeFramePlayer implements FilmPlayer {
     this.events.onUserAction?.({ type: this.wanted })
   }
 
-  /** A seek passes through buffering, so places are compared with the last one where the film played or was paused. */
   private noticeJump(next: Status): void {
-    if (next.state !== State.playing && next.state !== State.paused) return
     const { place } = this
-    this.place = next
+    // After a jump, a slow film loads for so long that the others wait for it, which would take it back. An
+    // advertisement loads as well, but has another length.
+    const isLoading = next.state === State.buffering && next.duration === place?.duration
+    if (!isLoading && next.state !== State.playing && next.state !== State.paused) return
+    this.place = isLoading ? { ...next, state: place.state } : next
     if (!place || next.at - this.farSeekAt <= COMMAND_GRACE_MS) return
     const elapsed = place.state === State.playing ? next.at - place.at : 0
     const positionMs = Math.round(next.time * 1000)

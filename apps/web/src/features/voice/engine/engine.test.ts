@@ -99,6 +99,13 @@ async function joined(channelId: Snowflake): Promise<void> {
   await pass(1_000)
 }
 
+/** The room has a running camera of the user from now on. */
+function showCamera(): void {
+  const camera = { isMuted: false }
+  const getTrackPublication = (source: string) => (source === 'camera' ? camera : undefined)
+  Object.assign(platform.openRooms[0]!.localParticipant, { getTrackPublication })
+}
+
 test('joins, transmits the voice, and leaves nothing open', async () => {
   await joined('21')
   expect(whereabouts()).toEqual(IN_21)
@@ -360,6 +367,18 @@ test('a lost report is repeated, also when only its answer was lost', async () =
   expect(platform.seen).toMatchObject({ selfMute: true })
 })
 
+test('a refused report of the camera does not keep back that of the microphone', async () => {
+  await joined('21')
+  showCamera()
+  meet('/voice/state', 403)
+  platform.delay = () => 500
+  useVoiceSessionStore.setState({ cameraOn: true })
+  engine.reportState()
+  useVoiceSelfStore.getState().toggleMic()
+  await pass(2_000)
+  expect(platform.seen).toMatchObject({ selfMute: true })
+})
+
 test('a report that arrives only after the user has moved on is corrected in the next room', async () => {
   await joined('21')
   const { toggleMic } = useVoiceSelfStore.getState()
@@ -377,9 +396,7 @@ test('a report that arrives only after the user has moved on is corrected in the
 
 test('a running camera is shown again after the server has lost the user’s place', async () => {
   await joined('21')
-  const camera = { isMuted: false }
-  const getTrackPublication = (source: string) => (source === 'camera' ? camera : undefined)
-  Object.assign(platform.openRooms[0]!.localParticipant, { getTrackPublication })
+  showCamera()
   await pass(2_000)
   platform.place = null
   platform.restartGateway()

@@ -121,9 +121,11 @@ export class VoiceRequests {
       try {
         await this.limited((signal) => this.deps.api.patch('/voice/state', state, { signal }), REPORT_LIMIT_MS)
       } catch (error) {
-        // A refused change may be sent again with the next report.
-        if (isPassing(error)) this.reportTimer = setTimeout(() => this.report(), REPORT_RETRY_MS)
-        break
+        if (isPassing(error)) {
+          this.reportTimer = setTimeout(() => this.report(), REPORT_RETRY_MS)
+          break
+        }
+        // A refused report is not repeated, and the others are sent all the same.
       }
       Object.assign(reported, state)
     }
