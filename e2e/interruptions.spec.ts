@@ -81,6 +81,14 @@ test('whatever breaks between two people in a room, they hear each other again o
       await controls.closeSockets({ user: 'deniz', forget: true })
     })
   })
+  await test.step('a microphone that is closed while the connection is down is closed for the others, too', async () => {
+    const mic = deniz.getByRole('button', { name: 'Mikrofonu kapat', exact: true }).first()
+    await controls.breakMedia('deniz')
+    await mic.click()
+    await expect
+      .poll(() => ece.evaluate(() => [...window.room.remoteParticipants.values()][0]?.isMicrophoneEnabled))
+      .toBe(false)
+  })
   await test.step('the media server ends the connection for good', async () => {
     await controls.breakMedia('deniz', 'remove')
     await expect(deniz.getByRole('button', { name: 'Sese katıl' })).toBeVisible()

@@ -54,7 +54,8 @@ export class MediaRoom {
   resume(identity: string, sid: string | null, socket: WebSocket): boolean {
     const participant = this.participants.get(identity)
     if (!participant || participant.sid !== sid) return false
-    const here = this.othersOf(participant).map((other) => other.info())
+    // They hear of themselves, too: their client then repeats what was muted while the socket was lost.
+    const here = [...this.participants.values()].map((one) => one.info())
     if (!participant.resume(socket, [...this.departures.map(({ info }) => info), ...here])) return false
     this.returned(participant)
     return true
