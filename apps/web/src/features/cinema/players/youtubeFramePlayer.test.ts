@@ -172,10 +172,9 @@ test.each([
   }
   site().letGo(300)
   wait(1)
-  const isPaused = actions[0]?.type === 'pause'
-  // The others follow, or wait for a film that loads.
+  // Everybody follows the jump. If it is not noticed while the film loads, they wait where they were.
   const positionMs = actions.some(({ type }) => type === 'seek') ? 300_000 : 10_400
-  if (startMs > 1000) sync.onState(playback({ seq: 3, status: isPaused ? 'paused' : 'playing', positionMs }))
+  sync.onState(playback({ seq: 3, status: actions[0]?.type === 'pause' ? 'paused' : 'playing', positionMs }))
   wait(5)
   expect(actions.map(({ type }) => type)).toEqual(expected)
   expect(actions.find(({ type }) => type === 'seek')).toMatchObject({ positionMs: expect.closeTo(300_000, -3) })
