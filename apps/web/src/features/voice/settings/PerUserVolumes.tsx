@@ -4,6 +4,7 @@ import { Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { percentText } from '../../../core/texts/i18n'
 import { useVoicePeople } from '../../../core/voice/people'
 import { useLocalMuteStore } from '../../../core/voice/self'
 import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
@@ -19,7 +20,9 @@ export function PerUserVolumes({ userVolumes }: Pick<VoicePrefs, 'userVolumes'>)
 
   const facts = (userId: Snowflake) => {
     const volume = userVolumes[userId]
-    return [muted[userId] && t('settings.localMuted'), volume !== undefined && `%${volume}`].filter(Boolean).join(' · ')
+    return [muted[userId] && t('settings.localMuted'), volume !== undefined && percentText(volume)]
+      .filter(Boolean)
+      .join(' · ')
   }
   function reset(userId: Snowflake) {
     if (muted[userId]) toggle(userId)

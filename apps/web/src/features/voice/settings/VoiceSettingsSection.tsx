@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { isIosDevice } from '../../../core/host/config'
+import { percentText } from '../../../core/texts/i18n'
 import {
   canSelectOutputDevice,
   microphonePermission,
@@ -121,7 +122,7 @@ function Volume({ setting, voice }: { setting: 'inputVolume' | 'outputVolume'; v
         max={200}
         step={5}
         width="100%"
-        format={(volume) => `%${volume}`}
+        format={percentText}
         onCommit={(volume) => void save({ voice: { [setting]: volume } })}
       />
     </div>

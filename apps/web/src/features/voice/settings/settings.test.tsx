@@ -1,11 +1,11 @@
 import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '@kelva/contract/userSettings'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { ME, readyOf, settingsOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
-import { ensureNamespaces } from '../../../core/texts/i18n'
+import { ensureNamespaces, setLanguage } from '../../../core/texts/i18n'
 import { patchVoiceSession } from '../../../core/voice/session'
 import { openApp } from '../../../shell/testApp'
 import { VoiceSettingsSection } from './VoiceSettingsSection'
@@ -85,6 +85,14 @@ test.each([
   await screen.findByText(reason)
   await press(start)
   await waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
+})
+
+test('volumes are written as the language writes them', async () => {
+  onTestFinished(() => setLanguage('tr'))
+  await setLanguage('en')
+  await open({ inputVolume: 80, userVolumes: { 9: 65 } })
+  await screen.findByText('80%')
+  screen.getByText('65%')
 })
 
 test('a missing microphone stays chosen, and the system’s default is stored as none', async () => {
