@@ -2,7 +2,7 @@ import { textIn } from '@kelva/contract/localizedText'
 import type { MarketItem, MarketOrder, OrderStatus } from '@kelva/contract/market'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { refreshWallet, setWallet, useWalletStore } from '../../../core/economy/wallet'
 import { useIsShown } from '../../../core/hooks/useIsShown'
@@ -10,6 +10,7 @@ import { ApiError } from '../../../core/server/api'
 import { readNewest } from '../../../core/server/cachedData'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { newRequestKey } from '../../../core/server/requestKey'
+import { useJustChanged } from '../../../shell/parts/useJustChanged'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { invalidateMarket, itemQuery, type PaymentMethod, placeOrder } from '../api'
 import { type MarketText, useMarketText } from '../useMarketText'
@@ -29,9 +30,6 @@ const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCE
 
 /** People who have seen the code know about the order, so they mean a new one. */
 const isOver = ({ status, deliveries }: MarketOrder) => GIVEN_UP.has(status) || deliveries.some(({ viewed }) => viewed)
-
-/** A press this soon after the price has changed was meant for the old one. */
-const UNREAD_MS = 500
 
 /** The price has changed since the person agreed to it. */
 class PriceChangedError extends Error {}
@@ -102,11 +100,7 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     throw new PriceChangedError()
   }
 
-  const newestPrice = priceOf(item, method)
-  const shown = useRef({ price: newestPrice, since: 0 })
-  useLayoutEffect(() => {
-    if (shown.current.price !== newestPrice) shown.current = { price: newestPrice, since: Date.now() }
-  }, [newestPrice])
+  const isPriceUnread = useJustChanged(priceOf(item, method))
 
   const buy = () =>
     submit(async () => {
@@ -133,7 +127,7 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     })
 
   return {
-    confirm: () => void (Date.now() - shown.current.since > UNREAD_MS && buy()),
+    confirm: () => void (!isPriceUnread() && buy()),
     isSending,
     error,
     /** Null while it is unknown, and when the balance is too low. */

@@ -1,16 +1,15 @@
 import { Button, Input, useToast } from '@kelva/ui'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
 import { saveTextFile } from '../../../core/host/saveTextFile'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useDirtyFlag } from '../../../shell/parts/unsaved'
+import { useJustChanged } from '../../../shell/parts/useJustChanged'
 import { beginTwoStep, disableTwoStep, enableTwoStep, rereadMe, type TwoStepSetup } from './api'
 import { BACKUP_CODES_FILE, backupCodesText } from './backupCodesFile'
 import { CODE_LENGTH, CodeInput } from './CodeInput'
 import { usePasswordSubmission } from './usePasswordSubmission'
-
-const DOUBLE_CLICK_MS = 500
 
 interface TwoFactorSetupProps {
   username: string
@@ -27,7 +26,7 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
   const [setup, setSetup] = useState<TwoStepSetup | null>(null)
   const [code, setCode] = useState('')
   const [backupCodes, setBackupCodes] = useState<readonly string[] | null>(null)
-  const codesShownAt = useRef(0)
+  const areCodesUnread = useJustChanged(backupCodes)
   const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
   const error = passwordError ?? otherError
   /** A try has failed. If two-step sign-in is on nevertheless, the answer was lost, and the backup codes with it. */
@@ -43,7 +42,6 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
   async function enable() {
     try {
       setBackupCodes(await enableTwoStep(code))
-      codesShownAt.current = Date.now()
     } catch (failure) {
       await rereadMe().catch(() => {})
       setHasFailed(true)
@@ -79,8 +77,8 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
         description={t('account.backupBody')}
         submitLabel={t('common:actions.done')}
         canSubmit
-        // The second half of a double click was meant for the step before, whose button stood here.
-        onSubmit={() => Date.now() - codesShownAt.current > DOUBLE_CLICK_MS && onClose()}
+        // A second press may have been meant for the step before, whose button stood here.
+        onSubmit={() => !areCodesUnread() && onClose()}
         otherAction={
           <Button
             variant="secondary"
