@@ -81,6 +81,7 @@ export function VoiceRecorder({
             icon="send"
             label={text('discussions.voice.send')}
             className="qv-composer-send"
+            data-focus-home
             onClick={onSend}
           />
         </>
