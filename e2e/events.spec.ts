@@ -1,7 +1,7 @@
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Page } from '@playwright/test'
 import { changeSettings, expect, test } from './platform'
 
-const DAY_MS = 86_400_000
 const details = (page: Page) => page.getByRole('complementary', { name: 'Etkinlik ayrıntısı' })
 const cardOf = (page: Page, name: string) => page.getByRole('article', { name })
 

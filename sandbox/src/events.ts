@@ -1,4 +1,5 @@
 /** Events of communities: who is notified, and how they remind, begin and end by the platform's clock. */
+import { MINUTE_MS } from '@kelva/contract/durations'
 import { EVENT_LIMITS } from '@kelva/contract/events'
 import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Snowflake } from '@kelva/contract/records'
@@ -8,8 +9,6 @@ import { postMessage } from './posting'
 import { seesEvent } from './rights'
 import type { EventState } from './state'
 import { communityBrief, eventCounts, eventView } from './views'
-
-const MINUTE_MS = 60_000
 
 export class Events {
   /** The latest reminder that was sent for each event that has not begun. */

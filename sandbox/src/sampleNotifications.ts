@@ -1,14 +1,11 @@
 /** What the notification centre of a sample person holds: the messages that called them, and news of every other kind. */
 
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { UserNotification } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { messageContext } from './posting'
 import type { Account, CommunityState, World } from './state'
 import { communityBrief, userView } from './views'
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 type News = Pick<UserNotification, 'type' | 'tab'> & Partial<UserNotification> & { ago: number; isRead?: boolean }
 
@@ -17,7 +14,7 @@ export function writeNotifications(world: World, account: Account, start: number
   account.notifications = news
     .map(({ ago, isRead = false, ...fields }) => {
       const at = start - ago
-      const readAt = isRead ? world.iso(at + 10 * MINUTE) : null
+      const readAt = isRead ? world.iso(at + 10 * MINUTE_MS) : null
       return { id: world.newId(at), extra: {}, createdAt: world.iso(at), readAt, ...fields }
     })
     .sort((a, b) => compareIdStrings(a.id, b.id))
@@ -56,9 +53,9 @@ function otherNews(world: World, account: Account): News[] {
   const runners = community('Gece Koşucuları')
   const coffee = community('Kod Kahvesi')
   return [
-    { ago: 30 * MINUTE, type: 'EVENT_STARTING', tab: 'events', ...event('Akşam Lobisi'), extra: { phase: 'start' } },
+    { ago: 30 * MINUTE_MS, type: 'EVENT_STARTING', tab: 'events', ...event('Akşam Lobisi'), extra: { phase: 'start' } },
     {
-      ago: 5 * HOUR,
+      ago: 5 * HOUR_MS,
       type: 'COMMUNITY_INVITE',
       tab: 'system',
       actor: person('emre'),
@@ -66,24 +63,24 @@ function otherNews(world: World, account: Account): News[] {
       extra: { inviteCode: inviteTo(world, runners) },
     },
     {
-      ago: 20 * MINUTE,
+      ago: 20 * MINUTE_MS,
       isRead: true,
       type: 'CINEMA',
       tab: 'system',
       actor: person('elif'),
       extra: { kind: 'nudge', salonId: [...world.salons.keys()][0] },
     },
-    { ago: DAY, type: 'FRIEND_REQUEST', tab: 'system', actor: person('irem') },
-    { ago: 1.2 * DAY, isRead: true, type: 'EVENT_CREATED', tab: 'events', ...event('Kahve Buluşması') },
+    { ago: DAY_MS, type: 'FRIEND_REQUEST', tab: 'system', actor: person('irem') },
+    { ago: 1.2 * DAY_MS, isRead: true, type: 'EVENT_CREATED', tab: 'events', ...event('Kahve Buluşması') },
     {
-      ago: 2 * DAY,
+      ago: 2 * DAY_MS,
       isRead: true,
       type: 'DM',
       tab: 'system',
       extra: { count: 3, from: ['Baran Çelik', { displayName: 'Zeynep Öztürk' }] },
     },
     {
-      ago: 3 * DAY,
+      ago: 3 * DAY_MS,
       isRead: true,
       type: 'SYSTEM',
       tab: 'system',
@@ -94,14 +91,14 @@ function otherNews(world: World, account: Account): News[] {
       },
     },
     {
-      ago: 4 * DAY,
+      ago: 4 * DAY_MS,
       isRead: true,
       type: 'REPORT_RESOLVED',
       tab: 'system',
       community: communityBrief(coffee),
       extra: { body: 'Mesaj kaldırıldı. Haber verdiğin için teşekkürler.' },
     },
-    { ago: 20 * DAY, isRead: true, type: 'FRIEND_ACCEPTED', tab: 'system', actor: person('zeynep') },
+    { ago: 20 * DAY_MS, isRead: true, type: 'FRIEND_ACCEPTED', tab: 'system', actor: person('zeynep') },
     ...rolesOf(world, account),
   ]
 }
@@ -129,6 +126,6 @@ function rolesOf(world: World, account: Account): News[] {
     const roleName = community.roles.get(roleId ?? '')?.name
     if (!roleName) return []
     const fields = { community: communityBrief(community), extra: { roleName } }
-    return [{ ago: 40 * DAY, isRead: true, type: 'ROLE_GRANTED', tab: 'system', ...fields }]
+    return [{ ago: 40 * DAY_MS, isRead: true, type: 'ROLE_GRANTED', tab: 'system', ...fields }]
   })
 }

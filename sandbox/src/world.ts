@@ -1,5 +1,7 @@
 /** The sample world: a handful of people, their communities and what they have been talking about lately. */
+
 import { randomUUID } from 'node:crypto'
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import { ALL_PERMISSIONS } from '@kelva/contract/permissions'
 import type { Snowflake, VoiceState } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
@@ -37,10 +39,6 @@ import { type Account, type CommunityState, type InviteState, type ThreadState, 
 export const SAMPLE_PASSWORD = 'kelva1234'
 /** The authenticator of every sample account shows this code. */
 export const SAMPLE_CODE = '123456'
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 const passwordHash = hashPassword(SAMPLE_PASSWORD)
 
@@ -209,7 +207,7 @@ export function createWorld(now: () => number): World {
       createAccount(
         world,
         { username, displayName, avatarArt, email: `${username}@kelva.test`, passwordHash },
-        start - (120 - index) * DAY,
+        start - (120 - index) * DAY_MS,
       ),
     ]),
   ) as People
@@ -261,7 +259,7 @@ function putInOrder(records: Map<Snowflake, unknown>) {
 }
 
 function confirmPhones(people: People, start: number) {
-  const verifiedAt = new Date(start - 90 * DAY).toISOString()
+  const verifiedAt = new Date(start - 90 * DAY_MS).toISOString()
   for (const [username, account] of Object.entries(people)) {
     account.phone = { hint: '42', digest: digestOf(`phone of ${username}`), verifiedAt }
   }
@@ -271,11 +269,11 @@ function confirmPhones(people: People, start: number) {
 function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, start: number) {
   mert.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
   selin.devices = new Set()
-  kaan.deactivatedAt = new Date(start - 12 * DAY).toISOString()
-  derya.deletionScheduledAt = new Date(start - 3 * DAY).toISOString()
+  kaan.deactivatedAt = new Date(start - 12 * DAY_MS).toISOString()
+  derya.deletionScheduledAt = new Date(start - 3 * DAY_MS).toISOString()
   tolga.suspension = {
-    since: new Date(start - 2 * DAY).toISOString(),
-    until: new Date(start + 5 * DAY).toISOString(),
+    since: new Date(start - 2 * DAY_MS).toISOString(),
+    until: new Date(start + 5 * DAY_MS).toISOString(),
     reason: 'Topluluk kurallarının ihlali',
   }
   elif.birthDate = null
@@ -307,9 +305,13 @@ function describePeople(people: People, start: number) {
   hangPictures(ece, ['dusk', 'city', 'ocean', 'nebula', 'peaks', 'aurora', 'forest', 'dunes', 'arena'])
   hangPictures(zeynep, ['peaks', 'aurora', 'ocean'])
   for (const account of Object.values(people)) {
-    account.settings.onboarding = { completedAt: new Date(start - 60 * DAY).toISOString(), step: null, interests: [] }
+    account.settings.onboarding = {
+      completedAt: new Date(start - 60 * DAY_MS).toISOString(),
+      step: null,
+      interests: [],
+    }
   }
-  const since = new Date(start - 40 * MINUTE).toISOString()
+  const since = new Date(start - 40 * MINUTE_MS).toISOString()
   baran.activities = [{ type: 'coding', name: 'kelva-sandbox', startedAt: since }]
   zeynep.activities = [{ type: 'playing', name: 'Gökyüzü Adaları', startedAt: since }]
   elif.activities = [{ type: 'listening', name: 'Gece Yarısı Radyosu', startedAt: since }]
@@ -329,7 +331,7 @@ function hangPictures(account: Account, scenes: readonly string[]) {
 function befriend(world: World, people: People, start: number) {
   const { deniz, ece, baran, zeynep, emre, elif, can, ada, onur, irem, mert, defne } = people
   const relate = (a: Account, b: Account, type: 'FRIEND' | 'PENDING_OUT' | 'BLOCKED', daysAgo: number) => {
-    const since = world.iso(start - daysAgo * DAY)
+    const since = world.iso(start - daysAgo * DAY_MS)
     a.relations.set(id(b), { type, since })
     if (type === 'FRIEND') b.relations.set(id(a), { type, since })
     if (type === 'PENDING_OUT') b.relations.set(id(a), { type: 'PENDING_IN', since })
@@ -346,8 +348,13 @@ function befriend(world: World, people: People, start: number) {
 /** Writes as somebody, some time ago; calls for one channel must come in the order of time. */
 function writer(world: World, start: number) {
   return (place: Snowflake, who: Account, minutesAgo: number, post: string | Post) =>
-    addMessage(world, place, id(who), typeof post === 'string' ? { content: post } : post, start - minutesAgo * MINUTE)
-      .message
+    addMessage(
+      world,
+      place,
+      id(who),
+      typeof post === 'string' ? { content: post } : post,
+      start - minutesAgo * MINUTE_MS,
+    ).message
 }
 
 function roleNamed(community: CommunityState, name: string) {
@@ -441,7 +448,7 @@ function foundNorth(world: World, people: People, start: number): CommunityState
       bannerArt: 'aurora',
     },
     NORTH,
-    start - 80 * DAY,
+    start - 80 * DAY_MS,
   )
   Object.assign(north, {
     verified: true,
@@ -460,7 +467,7 @@ function foundNorth(world: World, people: People, start: number): CommunityState
     animated,
     roleIds: [],
     creatorId: id(creator),
-    createdAt: world.iso(start - daysAgo * DAY),
+    createdAt: world.iso(start - daysAgo * DAY_MS),
   })
   north.emojis = [
     emoji('isik', '#2FB5A0', deniz, 70),
@@ -471,15 +478,15 @@ function foundNorth(world: World, people: People, start: number): CommunityState
   const moderator = roleNamed(north, 'Moderatör').id
   const player = roleNamed(north, 'Oyuncu').id
   const join = (account: Account, roleIds: Snowflake[], daysAgo: number, nickname?: string) =>
-    addMember(world, north, id(account), { roleIds, nickname, at: start - daysAgo * DAY })
+    addMember(world, north, id(account), { roleIds, nickname, at: start - daysAgo * DAY_MS })
   join(ece, [player], 78)
   join(baran, [admin], 77)
   join(zeynep, [moderator, player], 70, 'Zey')
   for (const account of [emre, elif, can, ada, mert]) join(account, [player], 50)
   for (const account of [burak, irem, onur, defne, selin]) join(account, [], 3)
   join(kule, [], 75)
-  ban(world, north, people.kaan, deniz, start - 30 * DAY)
-  ban(world, north, people.tolga, baran, start - 6 * DAY, 'Uyarılara rağmen reklam yapmayı sürdürdü.')
+  ban(world, north, people.kaan, deniz, start - 30 * DAY_MS)
+  ban(world, north, people.tolga, baran, start - 6 * DAY_MS, 'Uyarılara rağmen reklam yapmayı sürdürdü.')
   openDoor(world, north, baran, { code: 'turnuva24', uses: 14 })
   openDoor(world, north, zeynep, { code: 'misafir', uses: 3, maxUses: 10, maxAgeSec: 604_800, temporary: true })
 
@@ -528,7 +535,7 @@ function foundNorth(world: World, people: People, start: number): CommunityState
         [id(emre), [3]],
       ]),
       allowMultiselect: false,
-      expiresAt: world.iso(start + 2 * DAY),
+      expiresAt: world.iso(start + 2 * DAY_MS),
       ended: false,
     },
   })
@@ -613,7 +620,7 @@ function foundNorth(world: World, people: People, start: number): CommunityState
     joinVoice(world, channelNamed(world, north, channel).id, north.id, who, start)
   }
   const stream = world.voice.get(id(emre))
-  if (stream) Object.assign(stream, { selfStream: true, streamStartedAt: world.iso(start - 12 * MINUTE) })
+  if (stream) Object.assign(stream, { selfStream: true, streamStartedAt: world.iso(start - 12 * MINUTE_MS) })
   return north
 }
 
@@ -628,7 +635,7 @@ function joinVoice(world: World, channelId: Snowflake, communityId: Snowflake, w
     serverDeaf: false,
     selfVideo: false,
     selfStream: false,
-    joinedAt: world.iso(start - 20 * MINUTE),
+    joinedAt: world.iso(start - 20 * MINUTE_MS),
   }
   world.voice.set(state.userId, state)
 }
@@ -646,7 +653,7 @@ function startThread(
 ): ThreadState {
   const start = world.now()
   const thread: ThreadState = {
-    id: world.newId(start - (messages[0]?.[1] ?? 0) * MINUTE - 1000),
+    id: world.newId(start - (messages[0]?.[1] ?? 0) * MINUTE_MS - 1000),
     type: 'THREAD_PUBLIC',
     communityId: world.channels.get(parentId)?.communityId ?? '',
     parentId,
@@ -680,12 +687,12 @@ function foundCoffee(world: World, people: People, start: number): CommunityStat
       bannerArt: 'city',
     },
     COFFEE,
-    start - 70 * DAY,
+    start - 70 * DAY_MS,
   )
   Object.assign(coffee, { category: 'development', tags: ['Yazılım', 'Teknoloji'], discoverable: true })
-  addMember(world, coffee, id(deniz), { roleIds: [roleNamed(coffee, 'Moderatör').id], at: start - 60 * DAY })
+  addMember(world, coffee, id(deniz), { roleIds: [roleNamed(coffee, 'Moderatör').id], at: start - 60 * DAY_MS })
   for (const account of [ece, zeynep, can, burak, defne, mert])
-    addMember(world, coffee, id(account), { at: start - 9 * DAY })
+    addMember(world, coffee, id(account), { at: start - 9 * DAY_MS })
 
   const say = writer(world, start)
   const general = channelNamed(world, coffee, 'genel').id
@@ -717,7 +724,7 @@ function addWebhooks(
     name: 'Sunucu Bekçisi',
     avatarUrl: null,
     creatorId: id(baran),
-    createdAt: world.iso(start - 20 * DAY),
+    createdAt: world.iso(start - 20 * DAY_MS),
     token: randomUUID(),
   })
   const source = channelNamed(world, coffee, 'haberler')
@@ -726,7 +733,7 @@ function addWebhooks(
     name: `${coffee.name} #${source.name}`,
     avatarUrl: null,
     creatorId: id(deniz),
-    createdAt: world.iso(start - 3 * DAY),
+    createdAt: world.iso(start - 3 * DAY_MS),
     sourceId: source.id,
   })
 }
@@ -738,10 +745,11 @@ function foundCinema(world: World, people: People, start: number): CommunityStat
     id(ece),
     { name: 'Sinema Kulübü', description: 'Her pazar bir film.', iconArt: 'film-kulubu', bannerArt: 'dusk' },
     CINEMA,
-    start - 40 * DAY,
+    start - 40 * DAY_MS,
   )
   Object.assign(cinema, { category: 'movies', tags: ['Film'] })
-  for (const account of [deniz, elif, irem, can, selin]) addMember(world, cinema, id(account), { at: start - 30 * DAY })
+  for (const account of [deniz, elif, irem, can, selin])
+    addMember(world, cinema, id(account), { at: start - 30 * DAY_MS })
   const say = writer(world, start)
   const foyer = channelNamed(world, cinema, 'fuaye').id
   const question = say(foyer, ece, 3000, 'Bu pazar için önerisi olan?')
@@ -761,7 +769,7 @@ function foundPublicCommunities(world: World, people: People, start: number) {
       id(owner),
       { name, description, iconArt, bannerArt },
       { categories: [{ name: 'Sohbet', channels: [text('genel'), voice('Sohbet Odası')] }], roles: LEADERS },
-      start - (60 - index) * DAY,
+      start - (60 - index) * DAY_MS,
     )
     Object.assign(community, {
       category,
@@ -775,8 +783,8 @@ function foundPublicCommunities(world: World, people: People, start: number) {
       screening: name === 'Piksel Atölyesi',
       verificationLevel: { 'Ders Odası': 1, 'Uzay Günlüğü': 2 }[name as string] ?? 0,
     })
-    addMember(world, community, id(baran), { at: start - 20 * DAY })
-    if (name === 'Ders Odası') addMember(world, community, id(emre), { at: start - 5 * HOUR })
+    addMember(world, community, id(baran), { at: start - 20 * DAY_MS })
+    if (name === 'Ders Odası') addMember(world, community, id(emre), { at: start - 5 * HOUR_MS })
     writer(world, start)(channelNamed(world, community, 'genel').id, owner, 400, 'Hoş geldiniz! Kendinizi tanıtın.')
   })
 }
@@ -793,7 +801,7 @@ function openConversation(world: World, members: Account[], at: number, name: st
 function writeConversations(world: World, people: People, start: number) {
   const { deniz, ece, baran, zeynep, emre, elif } = people
   const say = writer(world, start)
-  const both = openConversation(world, [deniz, ece], start - 60 * DAY)
+  const both = openConversation(world, [deniz, ece], start - 60 * DAY_MS)
   say(both, ece, 1600, 'Akşam geliyor musun?')
   say(both, deniz, 1590, 'Geliyorum, yarım saate oradayım.')
   say(both, ece, 1580, {
@@ -808,9 +816,9 @@ function writeConversations(world: World, people: People, start: number) {
       }),
     ],
   })
-  say(openConversation(world, [deniz, baran], start - 30 * DAY), baran, 800, 'Kodunu inceledim, eline sağlık.')
-  say(openConversation(world, [ece, elif], start - 15 * DAY), elif, 1200, 'Film listesini gönderdim.')
-  const group = openConversation(world, [deniz, ece, zeynep, emre], start - 12 * DAY, 'Hafta Sonu Planı')
+  say(openConversation(world, [deniz, baran], start - 30 * DAY_MS), baran, 800, 'Kodunu inceledim, eline sağlık.')
+  say(openConversation(world, [ece, elif], start - 15 * DAY_MS), elif, 1200, 'Film listesini gönderdim.')
+  const group = openConversation(world, [deniz, ece, zeynep, emre], start - 12 * DAY_MS, 'Hafta Sonu Planı')
   say(group, zeynep, 1000, 'Cumartesi turnuva, pazar film. Uyar mı?')
   say(group, emre, 990, 'Bana uyar 👍')
   rememberFilms(world, both, [deniz, ece], WATCHED_BY_TWO, start)
@@ -844,7 +852,7 @@ function planEvents(
     interested: Account[],
   ) => {
     const eventId = world.newId()
-    const lasts = 3 * HOUR
+    const lasts = 3 * HOUR_MS
     const status = fields.in > 0 ? 'SCHEDULED' : fields.in + lasts > 0 ? 'ACTIVE' : 'COMPLETED'
     world.events.set(eventId, {
       id: eventId,
@@ -864,26 +872,32 @@ function planEvents(
       interested: new Set(interested.map(id)),
     })
   }
-  plan(north, deniz, 'Bahar Turnuvası', { type: 'STAGE', channel: 'Turnuva Sahnesi', in: 2 * DAY, art: 'arena' }, [
+  plan(north, deniz, 'Bahar Turnuvası', { type: 'STAGE', channel: 'Turnuva Sahnesi', in: 2 * DAY_MS, art: 'arena' }, [
     deniz,
     baran,
     zeynep,
   ])
-  plan(north, irem, 'Akşam Lobisi', { type: 'VOICE', channel: 'Lobi', in: -30 * MINUTE, art: 'aurora' }, [emre, ece])
-  plan(cinema, ece, 'Film Gecesi', { type: 'VIDEO', channel: 'Büyük Salon', in: 5 * HOUR, art: 'dusk' }, [ece, elif])
+  plan(north, irem, 'Akşam Lobisi', { type: 'VOICE', channel: 'Lobi', in: -30 * MINUTE_MS, art: 'aurora' }, [emre, ece])
+  plan(cinema, ece, 'Film Gecesi', { type: 'VIDEO', channel: 'Büyük Salon', in: 5 * HOUR_MS, art: 'dusk' }, [ece, elif])
   plan(
     coffee,
     baran,
     'Kahve Buluşması',
-    { type: 'EXTERNAL', location: 'Kadıköy, İstanbul', in: 6 * DAY, art: 'city' },
+    { type: 'EXTERNAL', location: 'Kadıköy, İstanbul', in: 6 * DAY_MS, art: 'city' },
     [deniz],
   )
   const talk =
     'Herkes bu ay yaptığı **küçük bir aracı** beş dakikada anlatıyor.\n\n- Slayt şart değil\n- Soru sormak serbest'
   const link = { location: 'https://kod-kahvesi.example/yayin', about: talk }
-  plan(coffee, baran, 'Küçük Araçlar Yayını', { type: 'EXTERNAL', ...link, in: 9 * DAY, art: 'peaks' }, [zeynep, emre])
-  plan(north, zeynep, 'Bulmaca Gecesi', { type: 'VOICE', channel: 'Lobi', in: -5 * DAY, art: 'forest' }, [deniz, elif])
-  plan(north, baran, 'Kış Finali', { type: 'STAGE', channel: 'Turnuva Sahnesi', in: -16 * DAY, art: 'ocean' }, [
+  plan(coffee, baran, 'Küçük Araçlar Yayını', { type: 'EXTERNAL', ...link, in: 9 * DAY_MS, art: 'peaks' }, [
+    zeynep,
+    emre,
+  ])
+  plan(north, zeynep, 'Bulmaca Gecesi', { type: 'VOICE', channel: 'Lobi', in: -5 * DAY_MS, art: 'forest' }, [
+    deniz,
+    elif,
+  ])
+  plan(north, baran, 'Kış Finali', { type: 'STAGE', channel: 'Turnuva Sahnesi', in: -16 * DAY_MS, art: 'ocean' }, [
     ece,
     deniz,
     zeynep,
@@ -906,6 +920,10 @@ function writeNews(world: World, people: People, north: CommunityState, coffee: 
     const opening = post && world.messagesOf(post.id)[0]
     if (post && reply) say(post.id, zeynep, 25, { content: reply, replyTo: opening?.id })
   }
-  ece.saved.set(mention.id, { channelId: games.id, note: 'Akşam cevap ver', savedAt: world.iso(start - 20 * MINUTE) })
+  ece.saved.set(mention.id, {
+    channelId: games.id,
+    note: 'Akşam cevap ver',
+    savedAt: world.iso(start - 20 * MINUTE_MS),
+  })
   deniz.notes.set(id(elif), 'Film kulübünden')
 }

@@ -1,4 +1,5 @@
 /** The arena: brings together people who want to play, and keeps its times by the platform's clock. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake, UserNotification } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'
@@ -11,7 +12,6 @@ import { ArenaRewards } from './rewards'
 import { Squads } from './squads'
 import type { GameState } from './state'
 import { Teams } from './teams'
-import { DAY_MS } from './times'
 
 type NewsKind =
   | 'listing_request'

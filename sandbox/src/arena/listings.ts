@@ -3,6 +3,7 @@
 import type { ArenaListing, ArenaListingRequest, ListingRefusal } from '@kelva/contract/arena'
 import { ARENA_LIMITS } from '@kelva/contract/arena'
 import type { CreateListingRequest, ListingsQuery } from '@kelva/contract/arenaRequests'
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { z } from 'zod'
 import type { Platform } from '../platform'
@@ -14,7 +15,6 @@ import { eligibilityOf, requirePool } from './eligibility'
 import { hasLowTrust, meetsTrust } from './matching'
 import { isFree, rankIndexOf, speaksTurkish, trustOf } from './players'
 import type { ListingPlan, ListingState, Team } from './state'
-import { MINUTE_MS } from './times'
 
 /** How long a listing stays, at first and by each extension. */
 const lifetimeMs = ({ staff }: World) => staff.setting('arena').listingMinutes * MINUTE_MS

@@ -1,13 +1,14 @@
 /** Finds people who fit together: by rank, role, trust and how long they have waited. */
+
 import type { ArenaMode } from '@kelva/contract/arena'
+import { MINUTE_MS, SECOND_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { ArenaSettings } from '@kelva/contract/staff/settings'
 import type { Ticket } from './state'
-import { SECOND_MS } from './times'
 
 /** More candidates than this are not weighed for one team. */
 const CANDIDATES_MAX = 20
-const LONG_WAIT_MS = 5 * 60_000
+const LONG_WAIT_MS = 5 * MINUTE_MS
 
 export interface Player {
   userId: Snowflake

@@ -1,16 +1,16 @@
 /** How the arena is doing, in numbers for its staff. */
+
 import { ARENA_TRUST_BANDS } from '@kelva/contract/arena'
+import { DAY_MS, WEEK_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { snowflakeTime } from '@kelva/contract/snowflake'
 import type { ArenaOverviewStats, Retention } from '@kelva/contract/staff/arena'
-import { DAY_MS } from '../economy/calendar'
 import type { World } from '../state'
 import { trustOf } from './players'
 import { isOpen } from './state'
 import { bandOf, countedRatings } from './trust'
 
 const LONG_SESSION_MS = 10 * 60_000
-const WEEK_MS = 7 * DAY_MS
 
 const shareOf = (part: number, whole: number) => (whole === 0 ? null : part / whole)
 

@@ -1,6 +1,7 @@
 /** Looking for a team: searches, the proposed teams, everybody's answers, and the cost of refusing too often. */
 
 import type { JoinQueueRequest, WaitEstimateQuery } from '@kelva/contract/arenaRequests'
+import { MINUTE_MS, SECOND_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { z } from 'zod'
 import type { Platform } from '../platform'
@@ -12,7 +13,7 @@ import { dealRoles, findTeam, rangeOf, type Search } from './matching'
 import { quantile } from './overview'
 import { companyFor, isFree, playerOf } from './players'
 import type { Proposal, Ticket } from './state'
-import { DECLINE_MEMORY_MS, MINUTE_MS, SECOND_MS } from './times'
+import { DECLINE_MEMORY_MS } from './times'
 import { proposalView, queueView } from './views'
 
 /** Real people get this long to find each other before sample people join. */

@@ -1,17 +1,17 @@
 // @vitest-environment node
+import { MINUTE_MS } from '@kelva/contract/durations'
 import { afterAll, expect, test } from 'vitest'
 import { createAccount } from '../founding'
 import { Platform } from '../platform'
 import { Refusal } from '../refusals'
 import type { Account } from '../state'
 import { isOpen, type Ticket } from './state'
-import { MINUTE_MS } from './times'
 
 const PEOPLE = 14
 const STEPS = 3000
 /** Mostly moments pass between two steps, sometimes half an hour. */
 const MOMENT_MS = 1500
-const PAUSE_MS = 30 * 60_000
+const PAUSE_MS = 30 * MINUTE_MS
 
 const platform = new Platform()
 afterAll(() => platform.close())

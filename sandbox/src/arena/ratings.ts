@@ -2,6 +2,7 @@
 
 import type { PendingRating, RatingForm } from '@kelva/contract/arena'
 import type { RatingsRequest } from '@kelva/contract/arenaRequests'
+import { HOUR_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { z } from 'zod'
 import type { Platform } from '../platform'
@@ -10,7 +11,6 @@ import { userView } from '../views'
 import type { Arena } from './arena'
 import { reviewPlayer } from './review'
 import { isOpen, type Team, type TeamMember } from './state'
-import { HOUR_MS } from './times'
 import { voteWeight } from './trust'
 
 /** Sample people take a moment to think. */

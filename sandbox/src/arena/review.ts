@@ -1,6 +1,6 @@
 /** When several teams have complained about somebody, one of the staff has a look. The arena itself shuts nobody out. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
-import { DAY_MS } from '../economy/calendar'
 import type { World } from '../state'
 import type { RatingState, ReviewFlag } from './state'
 

@@ -1,4 +1,5 @@
 /** What good company in the arena earns in ZEL. */
+import { SECOND_MS } from '@kelva/contract/durations'
 import type { EarnRuleCode } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
 import { isOpenTo } from '../economy/availability'
@@ -6,7 +7,6 @@ import { periodStart } from '../economy/calendar'
 import type { Platform } from '../platform'
 import type { World } from '../state'
 import { pairKey, type Team } from './state'
-import { SECOND_MS } from './times'
 import { countedRatings } from './trust'
 
 const ARENA_RULES: readonly (EarnRuleCode | null)[] = [

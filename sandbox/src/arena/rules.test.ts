@@ -2,15 +2,13 @@
 
 import type { ListingRefusal } from '@kelva/contract/arena'
 import { CreateListingRequest } from '@kelva/contract/arenaRequests'
+import { DAY_MS, MINUTE_MS, WEEK_MS } from '@kelva/contract/durations'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { Platform } from '../platform'
 import type { Account } from '../state'
 import { gameNamed } from './sampleGames'
 import { pairKey } from './state'
 import { trustSummary, voteWeight } from './trust'
-
-const MINUTE_MS = 60_000
-const DAY_MS = 24 * 60 * MINUTE_MS
 
 const platform = new Platform()
 const { arena } = platform
@@ -48,7 +46,7 @@ test('a rating counts after an hour, once a week from each, and only from those 
   playAndRate(30)
   pass(61 * MINUTE_MS)
   expect(counted() - before).toBe(1)
-  pass(7 * DAY_MS)
+  pass(WEEK_MS)
   playAndRate(30)
   pass(61 * MINUTE_MS)
   expect(counted() - before).toBe(2)

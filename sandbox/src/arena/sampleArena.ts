@@ -1,12 +1,11 @@
 /** The arena of the sample world: people who are always up for a game, and what they look for. */
+import { DAY_MS } from '@kelva/contract/durations'
 import { createAccount } from '../founding'
 import type { Account, World } from '../state'
 import { openListing } from './listings'
 import { addGames, gameNamed } from './sampleGames'
 import { rememberTeams } from './sampleTeams'
 import type { ListingPlan } from './state'
-
-const DAY = 24 * 3_600_000
 
 /** Username, name, picture, trust; without a score somebody is new. */
 const PLAYERS = [
@@ -40,9 +39,9 @@ export function openArena(world: World, people: Record<string, Account>, start: 
   const gameIds = [...world.arena.games.keys()]
   for (const [index, [username, displayName, avatarArt, trust]] of PLAYERS.entries()) {
     const given = { username, displayName, avatarArt, email: `${username}@kelva.test`, passwordHash: '' }
-    const account = createAccount(world, given, start - (200 - index) * DAY)
+    const account = createAccount(world, given, start - (200 - index) * DAY_MS)
     account.resident = true
-    account.ageCheck = { digest: `ornek-${username}`, verifiedAt: world.iso(start - 90 * DAY) }
+    account.ageCheck = { digest: `ornek-${username}`, verifiedAt: world.iso(start - 90 * DAY_MS) }
     const userId = account.user.id
     world.arena.samplePlayers.set(userId, {
       userId,
@@ -107,7 +106,7 @@ function verifyAges(people: Record<string, Account>, start: number) {
   for (const [username, account] of Object.entries(people)) {
     const isAdult = account.birthDate && account.birthDate.year < new Date(start).getFullYear() - 18
     if (!isAdult || username === 'burak') continue
-    account.ageCheck = { digest: `ornek-${username}`, verifiedAt: new Date(start - 50 * DAY).toISOString() }
+    account.ageCheck = { digest: `ornek-${username}`, verifiedAt: new Date(start - 50 * DAY_MS).toISOString() }
   }
 }
 

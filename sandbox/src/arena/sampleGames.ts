@@ -1,5 +1,7 @@
 /** The games that the sample world plays. */
+
 import type { ArenaMode } from '@kelva/contract/arena'
+import { DAY_MS } from '@kelva/contract/durations'
 import type { World } from '../state'
 
 interface GamePlan {
@@ -101,7 +103,6 @@ const GAMES: GamePlan[] = [
   },
 ]
 
-const DAY = 24 * 3_600_000
 const STEPS = ['I', 'II', 'III', 'IV']
 
 export function addGames(world: World) {
@@ -129,7 +130,7 @@ function addGame(
     roles: roles.map((role) => ({ id: world.newId(), name: role, maxPerTeam: null })),
   })
   for (const [days, seconds] of [wait - 3, wait, wait + 4].entries()) {
-    world.arena.waits.push({ at: world.now() - (3 - days) * DAY, gameId: id, mode: modes[0]!, seconds })
+    world.arena.waits.push({ at: world.now() - (3 - days) * DAY_MS, gameId: id, mode: modes[0]!, seconds })
   }
 }
 

@@ -1,26 +1,23 @@
 /** The sample people's earlier teammates, and their ratings. */
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { World } from '../state'
 import { reviewPlayer } from './review'
 import { gameNamed } from './sampleGames'
 import { pairKey, type Squad, type Team } from './state'
 
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
-
 /** How long ago it ended, name, game, players, and the complaint that the others made about the last player. */
 const TEAMS: [endedAgo: number, name: string, slug: string, players: string[], complaint?: string][] = [
-  [26 * DAY, 'Kızıl Şafak', 'son-kale', ['kuzgun', 'ruzgar', 'deniz']],
-  [21 * DAY, 'Sessiz Adımlar', 'son-kale', ['ayca', 'pusula', 'deniz']],
-  [17 * DAY, 'Son Tur', 'gokyuzu-adalari', ['melisa', 'noktavirgul', 'ece', 'deniz']],
-  [12 * DAY, 'Demir Çember', 'top-pesinde', ['tetik', 'deniz'], 'mic_off'],
-  [11 * DAY, 'Kör Nokta', 'kor-vadi', ['gececi', 'umay', 'tetik'], 'rude'],
-  [9 * DAY, 'Mavi Alev', 'son-kale', ['sarp', 'lavinya', 'ayca', 'ece', 'deniz']],
-  [6 * DAY, 'Gri Bölge', 'kor-vadi', ['bulut', 'nehir', 'tetik'], 'sabotage'],
-  [2 * DAY, 'Kırık Pusula', 'kivilcim', ['poyraz', 'deniz']],
-  [DAY, 'Yarım Kalan', 'son-kale', ['simsek', 'dalga', 'tetik'], 'rude'],
-  [3 * HOUR, 'Gece Nöbeti', 'son-kale', ['inci', 'lavinya', 'deniz']],
+  [26 * DAY_MS, 'Kızıl Şafak', 'son-kale', ['kuzgun', 'ruzgar', 'deniz']],
+  [21 * DAY_MS, 'Sessiz Adımlar', 'son-kale', ['ayca', 'pusula', 'deniz']],
+  [17 * DAY_MS, 'Son Tur', 'gokyuzu-adalari', ['melisa', 'noktavirgul', 'ece', 'deniz']],
+  [12 * DAY_MS, 'Demir Çember', 'top-pesinde', ['tetik', 'deniz'], 'mic_off'],
+  [11 * DAY_MS, 'Kör Nokta', 'kor-vadi', ['gececi', 'umay', 'tetik'], 'rude'],
+  [9 * DAY_MS, 'Mavi Alev', 'son-kale', ['sarp', 'lavinya', 'ayca', 'ece', 'deniz']],
+  [6 * DAY_MS, 'Gri Bölge', 'kor-vadi', ['bulut', 'nehir', 'tetik'], 'sabotage'],
+  [2 * DAY_MS, 'Kırık Pusula', 'kivilcim', ['poyraz', 'deniz']],
+  [DAY_MS, 'Yarım Kalan', 'son-kale', ['simsek', 'dalga', 'tetik'], 'rude'],
+  [3 * HOUR_MS, 'Gece Nöbeti', 'son-kale', ['inci', 'lavinya', 'deniz']],
 ]
 
 const TAGS = ['communication', 'calm', 'team_player', 'communication', 'fun'] as const
@@ -43,7 +40,7 @@ export function rememberTeams(world: World, start: number) {
           tagCodes: [...new Set(tagCodes)],
           reasonCodes: isComplaint ? [complaint] : [],
         }
-        world.arena.ratings.push({ teamId: team.id, raterId, userId, ...said, at: endedAt + 5 * MINUTE })
+        world.arena.ratings.push({ teamId: team.id, raterId, userId, ...said, at: endedAt + 5 * MINUTE_MS })
       }
       team.squadWishes.set(raterId, true)
     }
@@ -53,16 +50,16 @@ export function rememberTeams(world: World, start: number) {
 
   const deniz = idOf('deniz')
   const squad = { name: 'Mavi Alev', gameId: gameNamed(world, 'son-kale').id }
-  rememberSquad(world, squad, [deniz, ...['ece', 'ayca', 'sarp'].map(idOf)], start - 8 * DAY)
-  const inviteId = world.newId(start - 20 * HOUR)
+  rememberSquad(world, squad, [deniz, ...['ece', 'ayca', 'sarp'].map(idOf)], start - 8 * DAY_MS)
+  const inviteId = world.newId(start - 20 * HOUR_MS)
   world.arena.squadInvites.set(inviteId, {
     ...{ id: inviteId, gameId: gameNamed(world, 'kivilcim').id, teamName: 'Kırık Pusula', squadId: null },
     answers: new Map([
       [idOf('poyraz'), true],
       [deniz, null],
     ]),
-    createdAt: start - 20 * HOUR,
-    expiresAt: start - 20 * HOUR + world.staff.setting('arena').squadInviteHours * HOUR,
+    createdAt: start - 20 * HOUR_MS,
+    expiresAt: start - 20 * HOUR_MS + world.staff.setting('arena').squadInviteHours * HOUR_MS,
   })
 }
 
@@ -81,7 +78,7 @@ function rememberTeam(
 ): Team {
   const game = gameNamed(world, slug)
   const { sessionEndedOpenMinutes, ratingWindowHours } = world.staff.setting('arena')
-  const formedAt = endedAt - 48 * MINUTE
+  const formedAt = endedAt - 48 * MINUTE_MS
   const pairs = userIds.flatMap((a) => userIds.flatMap((b) => (a < b ? [pairKey(a, b)] : [])))
   const team: Team = {
     ...{
@@ -95,14 +92,14 @@ function rememberTeam(
     channelId: rememberRoom(world, name, [...userIds], formedAt, 'TEAM'),
     members: userIds.map((userId, index) => ({
       ...{ userId, guest: false, roleId: game.roles[index]?.id ?? null, leftAt: null },
-      ...{ joinedAt: formedAt, arrivedAt: formedAt + MINUTE, awaySince: endedAt },
+      ...{ joinedAt: formedAt, arrivedAt: formedAt + MINUTE_MS, awaySince: endedAt },
     })),
     partyCode: null,
-    ...{ formedAt, startedAt: formedAt + MINUTE, endedAt, closesAt: endedAt + sessionEndedOpenMinutes * MINUTE },
+    ...{ formedAt, startedAt: formedAt + MINUTE_MS, endedAt, closesAt: endedAt + sessionEndedOpenMinutes * MINUTE_MS },
     emptySince: endedAt,
-    together: new Map(pairs.map((key) => [key, 45 * MINUTE])),
+    together: new Map(pairs.map((key) => [key, 45 * MINUTE_MS])),
     squadWishes: new Map(),
-    isSquadDecided: world.now() >= endedAt + ratingWindowHours * HOUR,
+    isSquadDecided: world.now() >= endedAt + ratingWindowHours * HOUR_MS,
   }
   world.arena.teams.set(team.id, team)
   return team

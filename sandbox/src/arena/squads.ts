@@ -1,5 +1,7 @@
 /** Squads: people who all want to play with each other again, with a conversation that stays. */
+
 import type { ArenaSquads, RecentTeammate } from '@kelva/contract/arena'
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { dayOf } from '../economy/calendar'
 import type { Platform } from '../platform'
@@ -8,7 +10,6 @@ import type { Account, ConversationState } from '../state'
 import { conversationView, userView } from '../views'
 import type { Arena } from './arena'
 import { isOpen, type Squad, type SquadInvite, type Team } from './state'
-import { DAY_MS, HOUR_MS } from './times'
 
 const SAMPLE_ANSWER_MS = 4000
 
@@ -180,7 +181,7 @@ export class Squads {
     const now = this.platform.now()
     squad.talkedMs.set(dayOf(now), (squad.talkedMs.get(dayOf(now)) ?? 0) + passedMs)
     const week = Array.from({ length: windowDays }, (_, day) => squad.talkedMs.get(dayOf(now - day * DAY_MS)) ?? 0)
-    if (week.filter((talkedMs) => talkedMs >= minutes * 60_000).length < days) return
+    if (week.filter((talkedMs) => talkedMs >= minutes * MINUTE_MS).length < days) return
     for (const userId of this.membersOf(squad.channelId)) {
       this.platform.economy.earning.reward(userId, 'arena_squad_formed', { about: squad.id })
     }

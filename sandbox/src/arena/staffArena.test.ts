@@ -1,13 +1,13 @@
 // @vitest-environment node
 
 import type { ArenaCatalog } from '@kelva/contract/arena'
+import { DAY_MS } from '@kelva/contract/durations'
 import type { ArenaReviewFlagPage, ArenaUserTrust, FlagRater, StaffArenaGame } from '@kelva/contract/staff/arena'
 import { beforeEach, expect, test } from 'vitest'
 import { controls, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'
 
-const DAY_MS = 24 * 3_600_000
 const reason = 'Üç takım şikâyet etti'
 
 let asli: Visitor

@@ -1,5 +1,7 @@
 /** Teams and their rooms: a conversation with voice that opens by itself, and closes some time after the match. */
+
 import type { ArenaMode, ArenaSession } from '@kelva/contract/arena'
+import { HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { conflict, forbidden, unknown } from '../refusals'
@@ -8,7 +10,7 @@ import { conversationView, userView } from '../views'
 import type { Arena } from './arena'
 import { eligibilityOf } from './eligibility'
 import { isOpen, pairKey, type Team, type TeamMember } from './state'
-import { GATHER_MS, HOUR_MS, MINUTE_MS } from './times'
+import { GATHER_MS } from './times'
 import { sessionView } from './views'
 
 const TEAM_NAMES = [

@@ -1,9 +1,5 @@
-/** Units for the arena's settings, and the times that are not among the settings. */
-
-export const SECOND_MS = 1000
-export const MINUTE_MS = 60 * SECOND_MS
-export const HOUR_MS = 60 * MINUTE_MS
-export const DAY_MS = 24 * HOUR_MS
+/** The arena's times that are not among its settings. */
+import { DAY_MS, MINUTE_MS } from '@kelva/contract/durations'
 
 /** For this long, a declined match lengthens the wait after the next one. */
 export const DECLINE_MEMORY_MS = DAY_MS

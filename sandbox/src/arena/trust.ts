@@ -1,9 +1,10 @@
 /** How much others like to play with somebody, from the ratings of those who really did. */
+
 import type { ArenaTrustBand, TrustSummary } from '@kelva/contract/arena'
+import { DAY_MS, MINUTE_MS, SECOND_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { World } from '../state'
 import { isOpen, pairKey, type RatingState } from './state'
-import { DAY_MS, MINUTE_MS, SECOND_MS } from './times'
 
 const TAGS_SHOWN = 5
 const HINTS_SHOWN = 2

@@ -11,6 +11,7 @@ import {
   type CardHistoryEntry,
   compareCardPosition,
 } from '@kelva/contract/boards'
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake, UserNotification } from '@kelva/contract/records'
 import type { RoleColor } from '@kelva/tokens/roleColors'
 import type { Platform } from '../platform'
@@ -22,7 +23,6 @@ import { attachmentView, communityBrief, userView } from '../views'
 const POSITION_GAP = 1024
 /** Halving the room between two cards again and again uses it up. */
 const SMALLEST_GAP = 1e-3
-const DAY_MS = 86_400_000
 
 // ── Rights ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 

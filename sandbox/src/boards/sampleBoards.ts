@@ -1,12 +1,11 @@
 /** The boards on which the sample communities plan their work. */
+
 import type { BoardPriority } from '@kelva/contract/boards'
+import { DAY_MS, HOUR_MS } from '@kelva/contract/durations'
 import { addFile } from '../founding'
 import { samplePhoto } from '../samplePhoto'
 import type { BoardState, CardState, CommunityState, World } from '../state'
 import { createBoard, createCard, remember } from './boards'
-
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 
 interface CardPlan {
   title: string
@@ -37,12 +36,12 @@ export function writeBoards(
   const fill = (board: BoardState, by: string, columns: CardPlan[][]) => {
     columns.forEach((cards, column) => {
       const listId = board.lists[column]!.id
-      for (const [index, plan] of cards.entries()) write(board, listId, by, plan, start - (9 - index) * DAY)
+      for (const [index, plan] of cards.entries()) write(board, listId, by, plan, start - (9 - index) * DAY_MS)
     })
   }
 
   const write = (board: BoardState, listId: string, by: string, plan: CardPlan, at: number): CardState => {
-    const due = plan.due === undefined ? null : Math.round((start + plan.due * DAY) / HOUR) * HOUR
+    const due = plan.due === undefined ? null : Math.round((start + plan.due * DAY_MS) / HOUR_MS) * HOUR_MS
     const card = createCard(
       world,
       board,
@@ -54,7 +53,7 @@ export function writeBoards(
         dueAt: due === null ? null : world.iso(due),
         dueDone: plan.isDone ?? false,
         // A date in the past needs no reminder.
-        reminded: !due || due > start + DAY ? 'none' : due > start ? 'soon' : 'overdue',
+        reminded: !due || due > start + DAY_MS ? 'none' : due > start ? 'soon' : 'overdue',
         labelIds: board.labels.filter(({ name }) => plan.labels?.includes(name)).map(({ id }) => id),
         assigneeIds: ids(plan.who),
         description: plan.description ?? '',
@@ -67,21 +66,21 @@ export function writeBoards(
       done: text.startsWith('✓ '),
     }))
     for (const assigneeId of card.assigneeIds) {
-      remember(world, card, person(by).user.id, 'assigned', { userId: assigneeId }, at + HOUR)
+      remember(world, card, person(by).user.id, 'assigned', { userId: assigneeId }, at + HOUR_MS)
     }
     for (const [author, hoursAgo, content] of plan.comments ?? []) {
-      const sentAt = start - hoursAgo * HOUR
+      const sentAt = start - hoursAgo * HOUR_MS
       const authorId = person(author).user.id
       card.commentList.unshift({ id: world.newId(sentAt), authorId, content, createdAt: world.iso(sentAt) })
     }
     for (const file of plan.files ?? []) {
       const attachmentId = addFile(world, person(by), file)
       Object.assign(world.attachments.get(attachmentId)!, { purpose: 'board', messageId: card.id })
-      card.files.push({ attachmentId, createdAt: world.iso(at + 2 * HOUR) })
+      card.files.push({ attachmentId, createdAt: world.iso(at + 2 * HOUR_MS) })
     }
     if (plan.isArchived) {
-      card.archivedAt = world.iso(start - 2 * DAY)
-      remember(world, card, person(by).user.id, 'archived', {}, start - 2 * DAY)
+      card.archivedAt = world.iso(start - 2 * DAY_MS)
+      remember(world, card, person(by).user.id, 'archived', {}, start - 2 * DAY_MS)
     }
     return card
   }

@@ -1,4 +1,5 @@
 /** The film's state in each salon: commands, waiting for slow connections, breaks, and changes by the clock. */
+
 import {
   CINEMA_LIMITS,
   countsAsReady,
@@ -7,6 +8,7 @@ import {
   type Playback,
   projectPlaybackStatus,
 } from '@kelva/contract/cinema'
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { messageChanged, postMessage } from '../posting'
@@ -14,7 +16,6 @@ import { conflict } from '../refusals'
 import type { SalonMemberState, SalonState } from '../state'
 import { firstPlayback } from './newSalon'
 
-const MINUTE_MS = 60_000
 /** Quick changes by one person replace each other in the chat. */
 const MERGED_NOTES = ['pause', 'play', 'seek', 'resumed']
 

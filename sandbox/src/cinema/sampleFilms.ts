@@ -1,13 +1,12 @@
 /** Films of the sample world: one that runs now and can be joined, and those that people have watched together. */
+
 import { CINEMA_LIMITS } from '@kelva/contract/cinema'
+import { DAY_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { addMessage } from '../posting'
 import type { Account, SalonMemberState, World } from '../state'
 import { firstPlayback, newMember, newSalon } from './newSalon'
 import { videoOf } from './videos'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 
 const SAMPLE_VIDEO = 'kelvaSinema'
 
@@ -18,7 +17,7 @@ export function runFilm(
   [owner, ...guests]: [Account, ...Account[]],
   start: number,
 ) {
-  const openedAt = start - 26 * MINUTE
+  const openedAt = start - 26 * MINUTE_MS
   const id = world.newId(openedAt)
   const watch = ({ user }: Account): [Snowflake, SalonMemberState] => [
     user.id,
@@ -35,13 +34,19 @@ export function runFilm(
     ...videoOf(SAMPLE_VIDEO),
     maxMembers: CINEMA_LIMITS.friendsMembers,
     openedAt,
-    playback: { ...firstPlayback(id, 'lobby', start), status: 'playing', seq: 2, positionMs: 20 * MINUTE },
+    playback: { ...firstPlayback(id, 'lobby', start), status: 'playing', seq: 2, positionMs: 20 * MINUTE_MS },
     members: new Map([owner, ...guests].map(watch)),
-    sinceBreakMs: 20 * MINUTE,
+    sinceBreakMs: 20 * MINUTE_MS,
   })
   world.salons.set(id, salon)
   const say = (who: Account, minutesAgo: number, content: string, minute: number) =>
-    addMessage(world, channelId, who.user.id, { content, mediaTsMs: minute * MINUTE }, start - minutesAgo * MINUTE)
+    addMessage(
+      world,
+      channelId,
+      who.user.id,
+      { content, mediaTsMs: minute * MINUTE_MS },
+      start - minutesAgo * MINUTE_MS,
+    )
   say(owner, 12, 'Bu sahnedeki ışık ne güzel!', 8)
   say(guests[0] ?? owner, 5, 'Az önceki kapıya dikkat edin 👀', 15)
 }
@@ -55,7 +60,7 @@ export function rememberFilms(
   start: number,
 ) {
   for (const [daysAgo, minutes, title, sourceType] of films) {
-    const at = start - daysAgo * DAY
+    const at = start - daysAgo * DAY_MS
     world.watched.push({
       id: world.newId(at),
       channelId,

@@ -1,10 +1,11 @@
 /** Whether somebody may buy something now, and the reason if not. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { ItemBlock, OrderStatus } from '@kelva/contract/market'
 import { ageInYears } from '@kelva/contract/validators'
 import { isServed } from '../staff/integrations'
 import { platformConfig } from '../staff/settings'
 import type { Account, World } from '../state'
-import { DAY_MS, periodStart } from './calendar'
+import { periodStart } from './calendar'
 import { isRisky } from './risk'
 import type { OrderState, Purse, ShopItem } from './state'
 

@@ -1,9 +1,9 @@
 /** Days, weeks and months of the economy: they begin at midnight in Istanbul, weeks on Monday. */
+import { DAY_MS, HOUR_MS } from '@kelva/contract/durations'
 import type { EarnRule } from '@kelva/contract/market'
 
-export const DAY_MS = 24 * 3_600_000
 /** Istanbul keeps the same time all year. */
-const ISTANBUL_MS = 3 * 3_600_000
+const ISTANBUL_MS = 3 * HOUR_MS
 /** Days from 1 January 1970, a Thursday, to the first Monday. */
 const MONDAY = 4
 

@@ -1,14 +1,14 @@
 /** Pays for what people do, by the rules and within their limits. */
+import { DAY_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { EarnRuleCode, EarnSummary } from '@kelva/contract/market'
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import type { EventState, MessageState } from '../state'
 import { isOpenTo } from './availability'
-import { DAY_MS, dayOf, periodStart } from './calendar'
+import { dayOf, periodStart } from './calendar'
 import { capsOf, configOf, earnedBy } from './earningRules'
 import { isRisky } from './risk'
 
-const MINUTE_MS = 60_000
 /** Heartbeats come once a minute, and also when somebody joins a room; those that come too early do not count. */
 const MINUTE_AT_LEAST_MS = 55_000
 

@@ -1,6 +1,7 @@
 // @vitest-environment node
 
 import type { PendingRating, RatingForm } from '@kelva/contract/arena'
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import {
   type LedgerEntry,
   MARKET_TERMS_VERSION,
@@ -17,14 +18,11 @@ import type { Visitor } from '../visitor'
 import { SAMPLE_CODE, SAMPLE_PASSWORD } from '../world'
 import { dayOf } from './calendar'
 
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-
 beforeEach(async () => {
   // Days count here, and none of them ends in the middle of a test. More than a few hours must not pass before it begins,
   // since what the sample people have just done counts, too.
   const now = Date.now()
-  await controls.setClock(new Date(dayOf(now) === dayOf(now + HOUR) ? now : now + HOUR))
+  await controls.setClock(new Date(dayOf(now) === dayOf(now + HOUR_MS) ? now : now + HOUR_MS))
 })
 
 /** Moves the clock forward, so that everything due by then happens. */
@@ -96,7 +94,7 @@ describe('buying', () => {
     await Promise.all(placed.map(({ order: { id } }) => controls.decideOrder(id, 'approve')))
     // The stock turns out to be smaller than shown.
     await controls.setStock('kiyi_ligi_100', 7)
-    await wait(2 * MINUTE)
+    await wait(2 * MINUTE_MS)
     const codes: string[] = []
     const states: string[] = []
     for (const {
@@ -147,7 +145,7 @@ describe('paying in lira', () => {
 
   test.each([
     ['declined', (url: string) => pay(url, 'decline'), 'payment-failed'],
-    ['never answered', () => wait(11 * MINUTE), 'payment-expired'],
+    ['never answered', () => wait(11 * MINUTE_MS), 'payment-expired'],
   ])('a payment that is %s ends the order and frees its code', async (_, end, failureReason) => {
     const deniz = await signIn('deniz')
     await controls.setStock('kiyi_ligi_550', 1)
@@ -189,7 +187,7 @@ test('whatever people, payments, staff and time do: everyone has paid for what t
     () => economy.setStock(pick(items.values()).sku, roll(4)),
     () => economy.quests.complete(pick(quests.values()), pick(people).user.id),
     () => economy.quests.claim(pick(quests.values()), pick(people)),
-    () => platform.setClock(platform.now() + (roll(30) ? roll(20) * 1000 : roll(90) * 24 * 60 * MINUTE)),
+    () => platform.setClock(platform.now() + (roll(30) ? roll(20) * 1000 : roll(90) * DAY_MS)),
   ]
   const seen = new Set<string>()
   for (let step = 0; step < 4000; step++) {
@@ -294,7 +292,7 @@ describe('earning', () => {
     newcomer.user.createdAt = new Date(sandbox.platform.now()).toISOString()
     const pending: number[] = []
     for (const day of [0, 1, 2]) {
-      if (day) await wait(24 * 60 * MINUTE)
+      if (day) await wait(DAY_MS)
       const selin = await signIn('selin')
       if (!day) expect((await selin.call('POST', `/invites/${code}/accept`)).status).toBe(200)
       await wait(0)
@@ -324,7 +322,7 @@ describe('earning', () => {
     expect(await beat({ focused: true, input: false, speaking: false })).toBe(0)
     expect(await beat({ focused: true, input: true, speaking: false })).toBe(1)
     expect(await beat({ focused: true, input: true, speaking: true })).toBe(1)
-    await wait(MINUTE)
+    await wait(MINUTE_MS)
     expect(await beat({ focused: false, input: false, speaking: true })).toBe(2)
   })
 
@@ -339,7 +337,7 @@ describe('earning', () => {
     expect((await controls.reward('ece', 'invite_activated')).reward).toEqual({ amount: 100, held: true })
     const after = await wallet(ece)
     expect(after).toMatchObject({ balance: before.balance + 60, pending: 100, caps: { daily: { used: 60, cap: 60 } } })
-    await wait(8 * 24 * 60 * MINUTE)
+    await wait(8 * DAY_MS)
     const later = await signIn('ece')
     expect(await wallet(later)).toMatchObject({ balance: before.balance + 160, pending: 0 })
     const { entries } = (await later.call<{ entries: LedgerEntry[] }>('GET', '/users/@me/wallet/history?limit=1')).body
@@ -351,7 +349,7 @@ test('ZEL that expires is announced once, then removed, and both are in the ledg
   const deniz = await signIn('deniz')
   const { balance, expiring } = await wallet(deniz)
   const end = Date.parse(expiring!.at)
-  for (const daysBefore of [8, 6, 5]) await controls.setClock(new Date(end - daysBefore * 24 * 60 * MINUTE))
+  for (const daysBefore of [8, 6, 5]) await controls.setClock(new Date(end - daysBefore * DAY_MS))
   await deniz.settle()
   const reminders = deniz.events('NOTIFICATION_CREATE').filter(({ type }) => type === 'ZEL_EXPIRING')
   expect(reminders).toMatchObject([{ extra: { amount: expiring?.amount, expiresAt: expiring?.at } }])

@@ -1,8 +1,8 @@
 /** ZEL and what it buys: the automatic changes, and the events about them. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { EarnRuleCode } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
-import { DAY_MS } from './calendar'
 import { Earning } from './earning'
 import { Invitations } from './invitations'
 import { Orders } from './orders'

@@ -1,8 +1,9 @@
 /** Newcomers who came by somebody's invite: when they stay, the one who invited them is rewarded. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import type { Account } from '../state'
-import { DAY_MS, dayOf } from './calendar'
+import { dayOf } from './calendar'
 import type { Newcomer } from './state'
 
 export class Invitations {

@@ -1,5 +1,6 @@
 /** Orders of the market: their prices, their progress by the platform's clock, and the refund when they fail. */
 
+import { MINUTE_MS, SECOND_MS } from '@kelva/contract/durations'
 import { MARKET_TERMS_VERSION, type OrderStatus } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
 import { newSecret } from '../passwords'
@@ -10,9 +11,6 @@ import type { Account } from '../state'
 import { liraBlock, zelBlock } from './availability'
 import { newCode } from './sampleShop'
 import type { OrderState, ShopItem } from './state'
-
-const SECOND_MS = 1000
-const MINUTE_MS = 60 * SECOND_MS
 
 /** How long an order stays in a status before it moves on by itself. */
 const STAYS_MS: Partial<Record<OrderStatus, number>> = {

@@ -1,14 +1,14 @@
 /** What the economy comes to, in numbers for the staff. */
 
+import { DAY_MS, HOUR_MS } from '@kelva/contract/durations'
 import type { LocaleCode, Snowflake } from '@kelva/contract/records'
 import type { EconomyOverview, RewardRule, StaffLedgerEntry, StaffWallet } from '@kelva/contract/staff/economy'
 import type { Platform } from '../platform'
-import { DAY_MS, dayOf, periodStart } from './calendar'
+import { dayOf, periodStart } from './calendar'
 import { openFlagsOf, riskOf } from './risk'
 import type { Award } from './state'
 
 const DAYS_SHOWN = 30
-const HOUR_MS = 3_600_000
 
 const total = <Item>(items: readonly Item[], amount: (item: Item) => number) =>
   items.reduce((sum, item) => sum + amount(item), 0)

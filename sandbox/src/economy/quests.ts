@@ -1,4 +1,5 @@
 /** Quests: somebody's progress, the reasons against the reward, and the reward itself. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Quest, QuestBlockReason } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
 import { ageInYears } from '@kelva/contract/validators'
@@ -6,7 +7,6 @@ import type { Platform } from '../platform'
 import { Refusal, unknown } from '../refusals'
 import type { Account } from '../state'
 import { isOpenTo } from './availability'
-import { DAY_MS } from './calendar'
 import type { Reward } from './earning'
 import type { QuestCourse, QuestState } from './state'
 

@@ -1,9 +1,9 @@
 /** How likely somebody cheats for ZEL, from what is known of the account. */
 
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { RiskFlag, StaffWallet } from '@kelva/contract/staff/economy'
 import type { World } from '../state'
-import { DAY_MS } from './calendar'
 
 const SCORE_MAX = 100
 const NEW_ACCOUNT_MS = 7 * DAY_MS

@@ -1,7 +1,7 @@
 /** The sample people's earnings, purchases and worn items. */
+import { DAY_MS } from '@kelva/contract/durations'
 import { type EarnRuleCode, MARKET_TERMS_VERSION } from '@kelva/contract/market'
 import type { World } from '../state'
-import { DAY_MS } from './calendar'
 import { configOf } from './earningRules'
 import { paymentNumbers } from './orders'
 import { itemBySku } from './sampleShop'

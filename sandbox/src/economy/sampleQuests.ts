@@ -1,7 +1,7 @@
 /** Quests of the sample world, and how far its people are with them. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { LocalizedText } from '@kelva/contract/localizedText'
 import type { World } from '../state'
-import { DAY_MS } from './calendar'
 import type { QuestCourse, QuestState } from './state'
 
 interface QuestPlan {

@@ -1,9 +1,10 @@
 /** The shop of the sample world: games that nobody else makes, their packs of codes, and things to wear. */
+
 import { randomInt } from 'node:crypto'
+import { DAY_MS } from '@kelva/contract/durations'
 import type { LocalizedText } from '@kelva/contract/localizedText'
 import type { CosmeticType } from '@kelva/contract/market'
 import type { World } from '../state'
-import { DAY_MS } from './calendar'
 import type { CodeBatch, ShopItem, ShopSlide } from './state'
 
 /** Without letters and digits that look alike. */

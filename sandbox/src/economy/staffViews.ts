@@ -1,4 +1,5 @@
 /** The records of the market as the platform's staff see them. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { LocalizedText } from '@kelva/contract/localizedText'
 import type { MarketItemIcon, QuestGoalType } from '@kelva/contract/staff/choices'
 import type {
@@ -14,7 +15,6 @@ import type { Platform } from '../platform'
 import type { World } from '../state'
 import { userView } from '../views'
 import { productOf } from './availability'
-import { DAY_MS } from './calendar'
 import { riskOf } from './risk'
 import type { OrderState, QuestState, ShopGame, ShopItem, ShopSlide } from './state'
 import { leftOf } from './stock'

@@ -1,5 +1,6 @@
+import { DAY_MS } from '@kelva/contract/durations'
 import { expect, test } from 'vitest'
-import { DAY_MS, dayOf, periodStart } from './calendar'
+import { dayOf, periodStart } from './calendar'
 import { type Parcel, Wallet } from './wallet'
 
 const newWallet = () => {

@@ -1,8 +1,7 @@
 // @vitest-environment node
+import { DAY_MS } from '@kelva/contract/durations'
 import { expect, test } from 'vitest'
 import { controls, north, sandbox, signIn, signInStaff } from '../testPlatform'
-
-const DAY = 24 * 3_600_000
 
 test('the platform’s own list blocks owners too, in every community and nowhere else, and is counted by the day', async () => {
   let [nil] = await signInStaff('nil')
@@ -31,7 +30,7 @@ test('the platform’s own list blocks owners too, in every community and nowher
   await nil.call('PUT', '/staff/settings/globalAutomod', { value: { ...value, enabled: false } })
   expect((await write('kelva-hediye.example/x')).status).toBe(200)
 
-  await controls.setClock(new Date(Date.now() + DAY))
+  await controls.setClock(new Date(Date.now() + DAY_MS))
   ;[nil] = await signInStaff('nil')
   expect(await blocked()).toEqual({ today: 0, yesterday: 3 })
 })

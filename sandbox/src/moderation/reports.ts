@@ -1,4 +1,5 @@
 /** What people report: who gets to read it, how urgent it is, and the copy of what was said at that moment. */
+import { HOUR_MS } from '@kelva/contract/durations'
 import {
   isOpenReport,
   isPlatformOnlyReason,
@@ -18,7 +19,6 @@ import { moderates } from '../rights'
 import type { CommunityState, MessageState, SalonState, World } from '../state'
 import { attachmentView, communityBrief, userView } from '../views'
 
-const HOUR_MS = 3_600_000
 const REPORTS_PER_HOUR = 20
 
 const SEVERITIES: Record<ReportReason, ReportSeverity> = {

@@ -1,12 +1,11 @@
 /** What guards a community's doors: paused invites, and the alert when too many people come at once. */
+import { MINUTE_MS } from '@kelva/contract/durations'
 import { RAID_LIMITS, type RaidAlert, type SafetySettings } from '@kelva/contract/moderation'
 import { canModerate } from '@kelva/contract/permissions'
 import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { allows, communityRights } from '../rights'
 import type { CommunityState } from '../state'
-
-const MINUTE_MS = 60_000
 
 /** People who moderate or run the community are told of raids and of paused invites. */
 const guardsOf = (platform: Platform, community: CommunityState): Snowflake[] =>

@@ -1,12 +1,10 @@
 /** What moderators of the sample world find: reports that wait for them, and what they have done before. */
+import { DAY_MS, HOUR_MS, WEEK_MS } from '@kelva/contract/durations'
 import type { ReportReason } from '@kelva/contract/moderation'
 import type { Account, CommunityState, World } from '../state'
 import type { SampleName } from '../world'
 import { addCase } from './moderation'
 import { draftReport, messageSnapshot, userSnapshot } from './reports'
-
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 
 export function writeReports(
   world: World,
@@ -29,24 +27,24 @@ export function writeReports(
     snapshot: userSnapshot(world, idOf(name), community),
   })
 
-  addCase(world, community.id, idOf('deniz'), 'BAN', idOf('kaan'), {}, start - 30 * DAY)
-  const advertising = add(8 * DAY, 'elif', aboutPerson('tolga', 'SPAM', 'Herkese reklam gönderiyor.'))
-  const resolvedAt = world.iso(start - 7 * DAY)
+  addCase(world, community.id, idOf('deniz'), 'BAN', idOf('kaan'), {}, start - 30 * DAY_MS)
+  const advertising = add(8 * DAY_MS, 'elif', aboutPerson('tolga', 'SPAM', 'Herkese reklam gönderiyor.'))
+  const resolvedAt = world.iso(start - WEEK_MS)
   Object.assign(advertising, { status: 'ACTIONED', assigneeId: idOf('baran'), resolution: 'Uyarıldı.', resolvedAt })
   const warning = { reason: 'Özel mesajla reklam yapma.', reportIds: [advertising.id] }
-  addCase(world, community.id, idOf('baran'), 'WARN', idOf('tolga'), warning, start - 7 * DAY)
+  addCase(world, community.id, idOf('baran'), 'WARN', idOf('tolga'), warning, start - WEEK_MS)
   const ban = { reason: 'Uyarılara rağmen reklam yapmayı sürdürdü.' }
-  addCase(world, community.id, idOf('baran'), 'BAN', idOf('tolga'), ban, start - 6 * DAY)
+  addCase(world, community.id, idOf('baran'), 'BAN', idOf('tolga'), ban, start - 6 * DAY_MS)
 
-  const insults = { reason: 'Tartışırken hakaret etti.', durationSec: HOUR / 1000 }
-  addCase(world, community.id, idOf('zeynep'), 'TIMEOUT', idOf('burak'), insults, start - 2 * DAY)
-  add(5 * HOUR, 'defne', aboutPerson('burak', 'HARASSMENT', 'Sesli odada sürekli laf atıyor.'))
+  const insults = { reason: 'Tartışırken hakaret etti.', durationSec: HOUR_MS / 1000 }
+  addCase(world, community.id, idOf('zeynep'), 'TIMEOUT', idOf('burak'), insults, start - 2 * DAY_MS)
+  add(5 * HOUR_MS, 'defne', aboutPerson('burak', 'HARASSMENT', 'Sesli odada sürekli laf atıyor.'))
 
   const link = [...world.messages.values()]
     .flat()
     .find((message) => message.communityId === community.id && message.embeds.length > 0)
   if (!link) return
-  add(HOUR / 2, 'irem', {
+  add(HOUR_MS / 2, 'irem', {
     targetType: 'MESSAGE',
     targetId: link.id,
     targetUserId: link.authorId,

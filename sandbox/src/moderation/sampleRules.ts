@@ -1,11 +1,9 @@
 /** The rules of the sample world's busiest community, and what they have caught lately. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { AutoModRule } from '@kelva/contract/moderation'
 import { channelNamed } from '../founding'
 import type { Account, CommunityState, World } from '../state'
 import type { SampleName } from '../world'
-
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 
 type RuleFields = Pick<AutoModRule, 'name' | 'trigger' | 'actions'> & Partial<AutoModRule>
 
@@ -29,7 +27,7 @@ export function writeRules(
     return rule
   }
   const actions: AutoModRule['actions'] = [{ type: 'BLOCK_MESSAGE' }]
-  addRule({ name: 'Davet bağlantısı filtresi', trigger: 'INVITE_LINK', actions }, 40 * DAY)
+  addRule({ name: 'Davet bağlantısı filtresi', trigger: 'INVITE_LINK', actions }, 40 * DAY_MS)
   const fraud = addRule(
     {
       name: 'Dolandırıcılık',
@@ -40,16 +38,16 @@ export function writeRules(
         { type: 'SEND_ALERT', channelId: channelNamed(world, community, 'yönetim').id },
       ],
     },
-    20 * DAY,
+    20 * DAY_MS,
   )
   community.automodExecutions = fraud.actions.map(({ type }) => ({
-    id: world.newId(start - DAY),
+    id: world.newId(start - DAY_MS),
     communityId: community.id,
     ruleName: fraud.name,
     userId: people.burak.user.id,
     channelId: channelNamed(world, community, 'genel').id,
     action: { type },
     matched: 'hesap satilik',
-    createdAt: world.iso(start - DAY),
+    createdAt: world.iso(start - DAY_MS),
   }))
 }

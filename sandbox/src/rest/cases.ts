@@ -1,5 +1,6 @@
 /** What moderators do to people, what is known of each, and the numbers of a community's moderation. */
 
+import { DAY_MS } from '@kelva/contract/durations'
 import {
   ACTION_PERMISSIONS,
   AUTOMOD_MODERATOR_ID,
@@ -36,7 +37,6 @@ import type { CommunityState } from '../state'
 import { communityBrief, userView } from '../views'
 import { requireModerator, requireReport } from './reports'
 
-const DAY_MS = 86_400_000
 const RECENT_ACTIONS = 10
 
 type CaseRequest = z.output<typeof moderationCaseCreateSchema>

@@ -6,6 +6,7 @@ import {
   HomeLayout,
   TransferOwnershipRequest,
 } from '@kelva/contract/communityRequests'
+import { DAY_MS, WEEK_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { watchBoardRights } from '../boards/boards'
@@ -33,8 +34,6 @@ import { readyAttachment } from './attachments'
 import { requireProof, requireSecondStep } from './auth'
 import { dropWebhooksOf } from './webhooks'
 
-const WEEK_MS = 7 * 86_400_000
-
 export const communities: Family = (app, platform) => {
   const view = (community: CommunityState, account: Account) =>
     communityView(platform.world, community, account.user.id, platform.isOnline)
@@ -60,7 +59,7 @@ export const communities: Family = (app, platform) => {
 
   const discoveryRequirements = (community: CommunityState) => {
     const { minAgeDays, minMembers } = platform.world.staff.setting('discovery')
-    const age = Math.floor((platform.now() - Date.parse(community.createdAt)) / 86_400_000)
+    const age = Math.floor((platform.now() - Date.parse(community.createdAt)) / DAY_MS)
     const { memberCount } = countsOf(platform.world, community, platform.isOnline)
     return [
       { id: 'age', met: age >= minAgeDays, required: minAgeDays, current: age },

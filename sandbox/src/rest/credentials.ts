@@ -1,6 +1,7 @@
 /** What proves who somebody is: name, address, password, second step, phone, age, and the devices they are signed in on. */
 
 import { birthDateSchema, emailSchema, passwordSchema, usernameSchema } from '@kelva/contract/authSchemas'
+import { DAY_MS, MINUTE_MS } from '@kelva/contract/durations'
 import { isValidIdentityNumber, normalizeMobileNumber } from '@kelva/contract/identity'
 import { ageInYears } from '@kelva/contract/validators'
 import { toDataURL } from 'qrcode'
@@ -16,11 +17,10 @@ import { ownUserView } from '../views'
 import { SAMPLE_CODE } from '../world'
 import { isAppCode, isOldEnough, requirePassword, requireProof, requireSecondStep, sendMailToken } from './auth'
 
-const DAY_MS = 24 * 3_600_000
 /** How long somebody too young has until the account is deleted. */
 const AGE_BLOCK_DAYS = 30
-const ENROLMENT_MS = 15 * 60_000
-const SMS_CODE_MS = 10 * 60_000
+const ENROLMENT_MS = 15 * MINUTE_MS
+const SMS_CODE_MS = 10 * MINUTE_MS
 const SMS_TRIES = 5
 const ADULT_AGE = 18
 const BACKUP_CODES = 8

@@ -1,4 +1,5 @@
 /** The copy of their data that people may ask for once a day: prepared in the background, then there for a week. */
+import { DAY_MS, WEEK_MS } from '@kelva/contract/durations'
 import type { DataExport, IsoTime } from '@kelva/contract/records'
 import { type Family, me, param } from '../http'
 import { newSecret } from '../passwords'
@@ -6,10 +7,9 @@ import { tooFast, unknown } from '../refusals'
 import type { Account } from '../state'
 import { ownUserView } from '../views'
 
-const DAY_MS = 24 * 3_600_000
 const QUEUED_MS = 2000
 const READY_AFTER_MS = 12_000
-const KEPT_MS = 7 * DAY_MS
+const KEPT_MS = WEEK_MS
 
 export const dataExport: Family = (app, platform) => {
   const view = ({ dataExport: asked }: Account): { export: DataExport | null; nextAllowedAt: IsoTime | null } => {

@@ -1,5 +1,6 @@
 /** The home page: who is there, what is new and what comes next, read from the world as it is now. */
 
+import { HOUR_MS } from '@kelva/contract/durations'
 import type {
   HomeActiveItem,
   HomeConversation,
@@ -25,7 +26,6 @@ import {
   visibleChannels,
 } from '../views'
 
-const HOUR_MS = 3_600_000
 const FEED_AGE_MS = 7 * 24 * HOUR_MS
 const SHOWN_PEOPLE = 4
 const CONVERSATIONS = 6

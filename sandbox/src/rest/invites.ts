@@ -1,6 +1,8 @@
 /** The doors into a community: invites and discovery. */
+
 import { randomBytes } from 'node:crypto'
 import { CreateInviteRequest, InviteCode } from '@kelva/contract/communityRequests'
+import { WEEK_MS } from '@kelva/contract/durations'
 import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake } from '@kelva/contract/records'
 import { COMMUNITY_CATEGORIES } from '@kelva/contract/tables'
@@ -14,8 +16,6 @@ import { allows, communityRights, requireCommunity, requirePlace } from '../righ
 import { showcased } from '../staff/showcase'
 import type { CommunityState, InviteState } from '../state'
 import { communitySummary, countsOf, userView } from '../views'
-
-const WEEK_MS = 7 * 86_400_000
 
 export const invites: Family = (app, platform) => {
   const { isOnline } = platform

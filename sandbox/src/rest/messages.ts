@@ -1,5 +1,6 @@
 /** Messages and everything done to them: editing, reading, reactions, pins, polls, publishing. */
 
+import { HOUR_MS } from '@kelva/contract/durations'
 import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
@@ -17,7 +18,6 @@ import type { Account, MessageState, PollState } from '../state'
 import { messageRefusal, messageView, pollCounts, pollEnded } from '../views'
 import { webhooksChanged } from './webhooks'
 
-const HOUR_MS = 3_600_000
 const FLAG_CROSSPOSTED = 4
 const FLAG_EPHEMERAL = 2
 

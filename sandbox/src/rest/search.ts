@@ -1,5 +1,6 @@
 /** Searching messages, files, people, communities and channels, always within what the asker may see. */
 
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { SuggestionsQuery } from '@kelva/contract/socialRequests'
@@ -11,7 +12,6 @@ import { allows, findPlace } from '../rights'
 import type { Account, MessageState } from '../state'
 import { attachmentView, communitySummary, messageView, placeSummary, userView, visibleChannels } from '../views'
 
-const DAY_MS = 86_400_000
 /** The platform's people live by this clock: a calendar day is a day there. */
 const ISTANBUL = '+03:00'
 

@@ -1,5 +1,6 @@
 /** The arena from behind its counter: how it is doing, who plays foul, and which games there are. */
 
+import { DAY_MS } from '@kelva/contract/durations'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import type {
   ArenaReviewFlag,
@@ -22,7 +23,6 @@ import { isRestricted } from '../arena/eligibility'
 import { arenaOverview } from '../arena/overview'
 import type { GameState, ReviewFlag } from '../arena/state'
 import { trustSummary } from '../arena/trust'
-import { DAY_MS } from '../economy/calendar'
 import { body, type Env, type Family, param, query } from '../http'
 import { conflict, Refusal } from '../refusals'
 import type { Account } from '../state'

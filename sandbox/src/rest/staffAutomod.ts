@@ -1,6 +1,7 @@
 /** The platform's own list of blocked words, and how much it has blocked. It is saved like every other setting. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { GlobalAutomodAnswer } from '@kelva/contract/staff/settings'
-import { DAY_MS, dayOf } from '../economy/calendar'
+import { dayOf } from '../economy/calendar'
 import type { Family } from '../http'
 import { settingView } from '../staff/settings'
 

@@ -1,4 +1,5 @@
 /** ZEL from behind its counter: the books, the rules, and single wallets. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { EarnRuleCode } from '@kelva/contract/market'
 import {
   RewardRuleInput,
@@ -9,7 +10,7 @@ import {
 import type { RiskFlag } from '@kelva/contract/staff/economy'
 import { ReasonRequest } from '@kelva/contract/staff/requests'
 import { REWARD_RULE_BOUNDS } from '@kelva/contract/staff/settings'
-import { DAY_MS, periodStart } from '../economy/calendar'
+import { periodStart } from '../economy/calendar'
 import { economyOverview, rulesView, staffWalletView } from '../economy/overview'
 import type { RiskFlagState } from '../economy/state'
 import { body, type Family, newestPage, param, query } from '../http'

@@ -1,4 +1,5 @@
 /** What people write to the platform: feedback, the contact form, and whether the help centre's articles help. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { ContactMessage, FeedbackItem, HelpVoteTally } from '@kelva/contract/staff/inboxes'
 import {
   ContactQuery,
@@ -11,8 +12,6 @@ import { body, type Family, newestPage, param, query } from '../http'
 import { Refusal } from '../refusals'
 import type { ContactState, FeedbackState } from '../staff/state'
 import { attachmentView } from '../views'
-
-const DAY_MS = 86_400_000
 
 const unknownItem = () => new Refusal(404, 'NOT_FOUND', 'Bulunamadı.')
 

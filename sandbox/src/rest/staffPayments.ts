@@ -1,4 +1,5 @@
 /** What people paid in lira, for the staff who follow it. */
+import { HOUR_MS } from '@kelva/contract/durations'
 import { PaymentExportRequest, type PaymentFilters, PaymentsQuery } from '@kelva/contract/staff/commerceRequests'
 import { PAYMENT_EXPORT_MAX, type PaymentListPage, type StaffPayment } from '@kelva/contract/staff/payments'
 import { ReasonRequest } from '@kelva/contract/staff/requests'
@@ -10,7 +11,6 @@ import { body, type Family, newestPage, param, query } from '../http'
 import { conflict, Refusal } from '../refusals'
 import { activePayments } from '../staff/integrations'
 
-const HOUR_MS = 3_600_000
 const HAS_MONEY: ReadonlySet<OrderState['status']> = new Set(['PAID', 'FULFILLING', 'FULFILLED'])
 
 /** One line of the file. Text that a spreadsheet would take for a formula stays text. */

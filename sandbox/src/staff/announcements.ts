@@ -1,5 +1,6 @@
 /** Announcements of the platform: whom each one is for, and how it reaches them as a notification in their own language. */
 
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { AnnouncementContent } from '@kelva/contract/staff/announcements'
 import type { AnnouncementSegment } from '@kelva/contract/staff/choices'
@@ -8,7 +9,6 @@ import type { Account } from '../state'
 import type { AnnouncementState } from './state'
 import { userStateOf } from './userState'
 
-const DAY = 86_400_000
 /** How many people are notified at every tick of the platform's clock. */
 const BATCH = 12
 
@@ -24,7 +24,7 @@ const belongs: Record<AnnouncementSegment, (account: Account, platform: Platform
 
 function wasThere(platform: Platform, { user }: Account, days: number): boolean {
   const last = platform.staff.lastActiveAt(user.id)
-  return last !== null && Date.parse(last) > platform.now() - days * DAY
+  return last !== null && Date.parse(last) > platform.now() - days * DAY_MS
 }
 
 export const audienceOf = (platform: Platform, segment: AnnouncementSegment): Snowflake[] =>

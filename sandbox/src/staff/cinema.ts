@@ -1,5 +1,7 @@
 /** What the staff see of the salons, and which communities have lost theirs. */
+
 import { SALON_TYPES, type SalonType } from '@kelva/contract/cinema'
+import { DAY_MS, HOUR_MS, MINUTE_MS, WEEK_MS } from '@kelva/contract/durations'
 import { isOpenReport, type Report } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import type { CinemaOverview } from '@kelva/contract/staff/cinema'
@@ -8,10 +10,7 @@ import type { Account, SalonState, World } from '../state'
 import { anyCommunity } from './communities'
 import { communityTarget } from './suspensions'
 
-const MINUTE_MS = 60_000
-const HOUR_MS = 60 * MINUTE_MS
-const DAY_MS = 24 * HOUR_MS
-const RETURN_MS = 7 * DAY_MS
+const RETURN_MS = WEEK_MS
 /** This many upheld reports within this time close a community's salons. */
 const UPHELD_MAX = 3
 const UPHELD_MS = 30 * DAY_MS

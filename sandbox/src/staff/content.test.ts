@@ -1,12 +1,12 @@
 // @vitest-environment node
 
+import { HOUR_MS } from '@kelva/contract/durations'
 import type { ContentAccessGrant, ContentMessage, ContentSearchPage } from '@kelva/contract/staff/content'
 import { expect, test } from 'vitest'
 import { controls, names, north, sandbox, signIn, signInStaff } from '../testPlatform'
 import type { Visitor } from '../visitor'
 
 const REASON = 'Kurallara aykırı.'
-const HOUR = 3_600_000
 
 async function find<Kind extends ContentSearchPage['kind']>(visitor: Visitor, kind: Kind, filters: object = {}) {
   const query = new URLSearchParams({ kind, ...filters })
@@ -132,7 +132,7 @@ test('a private conversation opens for who asked, once somebody else agreed, for
   expect(await remove()).toMatchObject(refusedFor('CONTENT_PRIVATE'))
   expect((await remove(approval.targetId)).status).toBe(204)
 
-  await controls.setClock(new Date(Date.now() + HOUR + 1000))
+  await controls.setClock(new Date(Date.now() + HOUR_MS + 1000))
   ;[asli, kerem] = await signInStaff('asli', 'kerem')
   expect(await messages(asli)).toMatchObject(refusedFor('GRANT_CLOSED'))
   await asli.call('POST', `/staff/content/grants/${approval.targetId}/notice`, { notice: 'informed' })

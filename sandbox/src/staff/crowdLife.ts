@@ -2,10 +2,10 @@
  * What the crowds of the large sample communities do all day. They exist as numbers only, and so do their days: the same
  * ones whenever somebody asks, busier at weekends, and more people every month.
  */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { World } from '../state'
 import { everyCommunity } from './communities'
 
-const DAY_MS = 86_400_000
 const MB = 1024 * 1024
 
 /** Sunday first. */

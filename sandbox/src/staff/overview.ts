@@ -1,4 +1,5 @@
 /** What the staff see first: how the platform is, what waits for them, and what has happened lately. */
+import { DAY_MS, WEEK_MS } from '@kelva/contract/durations'
 import { isOpenReport, type Report } from '@kelva/contract/moderation'
 import type { StaffRangeDays } from '@kelva/contract/staff/choices'
 import type { StaffOverview, SystemHealth } from '@kelva/contract/staff/overview'
@@ -11,9 +12,8 @@ import { releasesView } from './releases'
 import { statisticsOf } from './statistics'
 import { userStateOf } from './userState'
 
-const DAY_MS = 86_400_000
 const LIST_LENGTH = 6
-const SOON_MS = 7 * DAY_MS
+const SOON_MS = WEEK_MS
 const DESKTOP_SESSION_MS = 30 * DAY_MS
 /** The app versions of the crowd, whose people exist as a number only. */
 const CROWD_APPS = { '0.1.0': 1846, '0.0.9': 512, '0.0.8': 74, unknown: 31 }

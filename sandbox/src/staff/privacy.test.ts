@@ -1,12 +1,12 @@
 // @vitest-environment node
 
+import { DAY_MS } from '@kelva/contract/durations'
 import type { LegalHolds, PrivacyRequestPage } from '@kelva/contract/staff/privacy'
 import { expect, test } from 'vitest'
 import { controls, names, sandbox, signInStaff } from '../testPlatform'
 import type { Visitor } from '../visitor'
 
-const DAY = 24 * 3_600_000
-const inDays = (days: number) => controls.setClock(new Date(Date.now() + days * DAY))
+const inDays = (days: number) => controls.setClock(new Date(Date.now() + days * DAY_MS))
 
 test('an answer is due thirty days after a request came, and only its length is logged', async () => {
   const [sude] = await signInStaff('sude')
@@ -18,7 +18,7 @@ test('an answer is due thirty days after a request came, and only its length is 
     channel: 'email',
     requesterName: 'Ada',
     requesterEmail: 'Ada@Posta.example',
-    receivedAt: new Date(Date.now() - 31 * DAY).toISOString(),
+    receivedAt: new Date(Date.now() - 31 * DAY_MS).toISOString(),
   }
   expect((await sude.call('POST', '/staff/privacy/requests', { ...given, username: 'nobody' })).body).toMatchObject({
     code: 'UNKNOWN_USER',

@@ -1,5 +1,6 @@
 /** What people have asked about their data, and the accounts that an authority wants kept. */
 
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { PrivacyFilter } from '@kelva/contract/staff/choices'
 import { type LegalHold, PRIVACY_DEADLINE_DAYS, type PrivacyRequest } from '@kelva/contract/staff/privacy'
@@ -9,8 +10,6 @@ import type { Platform } from '../platform'
 import { conflict, notFound, unknown } from '../refusals'
 import type { Account, World } from '../state'
 import { userView } from '../views'
-
-const DAY_MS = 24 * 3_600_000
 
 export interface PrivacyRequestState
   extends Omit<PrivacyRequest, 'user' | 'receivedAt' | 'dueAt' | 'closedAt' | 'handledBy'> {

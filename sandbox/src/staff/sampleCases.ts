@@ -1,13 +1,11 @@
 /** What the team of the sample platform has had to do with people and communities. */
+import { DAY_MS, HOUR_MS, WEEK_MS } from '@kelva/contract/durations'
 import { createAccount, foundCommunity, TEMPLATES } from '../founding'
 import type { Platform } from '../platform'
 import type { Account } from '../state'
 import { addNote } from './notes'
 import { storeSetting } from './settings'
 import { accountTarget, communityTarget, suspendAccount } from './suspensions'
-
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 
 /** Something that was done this many milliseconds ago. */
 export type PastWork = readonly [ago: number, work: () => void]
@@ -24,27 +22,30 @@ export function pastCases(platform: Platform, team: Record<'asli' | 'nil' | 'sud
     addNote(platform, author, { targetType: 'USER', targetId: person(about).user.id }, text)
 
   return [
-    [25 * DAY, () => storeSetting(platform, asli, 'discoveryShowcase', { communityIds: SHOWCASE.map(communityNamed) })],
-    [16 * DAY, () => note(sude, 'tolga', 'Reklam bağlantıları için uyarıldı, bir daha olmayacağını yazdı.')],
-    [11 * DAY, () => closeScam(platform, asli)],
     [
-      7 * DAY,
+      25 * DAY_MS,
+      () => storeSetting(platform, asli, 'discoveryShowcase', { communityIds: SHOWCASE.map(communityNamed) }),
+    ],
+    [16 * DAY_MS, () => note(sude, 'tolga', 'Reklam bağlantıları için uyarıldı, bir daha olmayacağını yazdı.')],
+    [11 * DAY_MS, () => closeScam(platform, asli)],
+    [
+      WEEK_MS,
       () => {
         const about = { targetType: 'COMMUNITY', targetId: communityNamed('Kuzey Işığı') } as const
         addNote(platform, nil, about, 'Moderatörleri hızlı: şikayetleri çoğu zaman biz bakmadan çözüyorlar.')
       },
     ],
-    [6 * DAY, () => registerTooYoung(platform)],
+    [6 * DAY_MS, () => registerTooYoung(platform)],
     [
-      2 * DAY,
+      2 * DAY_MS,
       () => {
         const { suspension } = person('tolga')
         staff.log(nil, 'USER_SUSPEND', accountTarget(person('tolga')), { ...suspension, duration: '7d' })
       },
     ],
-    [DAY, () => note(nil, 'tolga', 'Askıdayken ikinci bir hesaptan yazmayı sürdürmüş.')],
+    [DAY_MS, () => note(nil, 'tolga', 'Askıdayken ikinci bir hesaptan yazmayı sürdürmüş.')],
     [
-      20 * HOUR,
+      20 * HOUR_MS,
       () => suspendAccount(platform, nil, person('tolga'), { duration: 'permanent', reason: 'Askıdan kaçma' }),
     ],
   ]
@@ -55,7 +56,7 @@ function closeScam(platform: Platform, actor: Account) {
   const { world, staff } = platform
   const owner = world.accountByName('tolga')!
   const plan = { name: 'Bedava Hediye Kutusu', description: 'Bağlantıya gir, kodunu yaz, hediyeni al!' }
-  const community = foundCommunity(world, owner.user.id, plan, TEMPLATES[0]!, world.now() - 5 * DAY)
+  const community = foundCommunity(world, owner.user.id, plan, TEMPLATES[0]!, world.now() - 5 * DAY_MS)
   community.crowd = { members: 412, online: 0 }
   const reason = 'Hesap çalmaya yönelik bağlantılar'
   world.communities.delete(community.id)
@@ -73,5 +74,5 @@ function registerTooYoung({ world }: Platform) {
     avatarArt: 'acorn',
   })
   account.birthDate = { year: new Date(world.now()).getFullYear() - YOUNG_AGE, month: 1 }
-  account.ageBlock = { deleteAt: world.iso(world.now() + 30 * DAY) }
+  account.ageBlock = { deleteAt: world.iso(world.now() + 30 * DAY_MS) }
 }

@@ -1,13 +1,13 @@
 /** Three months of films on the sample platform, and one community that lost its salons. */
+
 import { CINEMA_LIMITS, type SalonType } from '@kelva/contract/cinema'
+import { DAY_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { Report } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { firstPlayback, newSalon } from '../cinema/newSalon'
 import { draftReport, salonSnapshot } from '../moderation/reports'
 import type { CommunityState, SalonState, World } from '../state'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 const SEATS = { duo: 2, friends: 10, community: CINEMA_LIMITS.communityMembers }
 
 interface Film {
@@ -23,7 +23,7 @@ interface Film {
 
 /** A salon that has closed. Of a large audience only its size is known. */
 function rememberSalon(world: World, start: number, { daysAgo, minutes, viewers, title, ...film }: Film): SalonState {
-  const openedAt = start - daysAgo * DAY
+  const openedAt = start - daysAgo * DAY_MS
   const id = world.newId(openedAt)
   const isShowing = film.type === 'community'
   const seats = Array.from({ length: viewers }, (_, seat) => String(seat + 1))
@@ -35,9 +35,9 @@ function rememberSalon(world: World, start: number, { daysAgo, minutes, viewers,
     ...film,
     title: title ?? null,
     openedAt,
-    endedAt: world.iso(openedAt + minutes * MINUTE),
+    endedAt: world.iso(openedAt + minutes * MINUTE_MS),
     playback: firstPlayback(id, 'lobby', openedAt),
-    watchedMs: new Map(seats.map((seat) => [seat, (minutes - 8) * MINUTE])),
+    watchedMs: new Map(seats.map((seat) => [seat, (minutes - 8) * MINUTE_MS])),
     figures: {
       // One player in fifty or so has a slow connection.
       driftMs: new Map(
@@ -95,13 +95,13 @@ export function rememberCinema(world: World, start: number) {
       details: 'Vizyondaki bir film gösterildi.',
       snapshot: salonSnapshot(world, salon),
     } as const
-    const filed = draftReport(world, world.accountByName(reporter)!.user.id, given, start - daysAgo * DAY)
+    const filed = draftReport(world, world.accountByName(reporter)!.user.id, given, start - daysAgo * DAY_MS)
     world.reports.set(filed.id, { ...filed, ...more })
   }
   const decided = (status: 'ACTIONED' | 'DISMISSED', daysAgo: number) => ({
     status,
     assigneeId: moderator,
-    resolvedAt: world.iso(start - daysAgo * DAY),
+    resolvedAt: world.iso(start - daysAgo * DAY_MS),
   })
   const films = [
     [17, 'Gece Yarısı Treni', 'can'],
@@ -113,7 +113,7 @@ export function rememberCinema(world: World, start: number) {
     report(salon, reporter, daysAgo - 0.5, decided('ACTIONED', daysAgo - 1))
   }
   const reason = '30 günde 3 onaylı telif şikayeti'
-  world.staff.salonBans.set(pixels.id, { since: world.iso(start - 9 * DAY), reason, liftedAt: null })
+  world.staff.salonBans.set(pixels.id, { since: world.iso(start - 9 * DAY_MS), reason, liftedAt: null })
   const own = rememberSalon(world, start, {
     ...showingIn(named('Uzay Günlüğü')),
     ...{ title: 'Kendi çektiğimiz gökyüzü', daysAgo: 6, minutes: 70, viewers: 22 },

@@ -1,12 +1,10 @@
 /** What the staff have on their desks: questions about personal data, legal holds, and looks into conversations. */
+import { DAY_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { dayOf } from '../economy/calendar'
 import type { World } from '../state'
 import type { GrantState } from './grants'
 import type { PrivacyRequestState } from './privacy'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 
 type SampleRequest = Pick<PrivacyRequestState, 'kind' | 'channel' | 'requesterName' | 'details'> &
   Partial<PrivacyRequestState> & { daysAgo: number; username?: string }
@@ -53,7 +51,7 @@ export function writeStaffFiles(world: World, start: number) {
   const { privacyRequests, holds, grants, blockedOn } = world.staff
 
   for (const { daysAgo, username, ...given } of REQUESTS) {
-    const receivedAt = start - daysAgo * DAY
+    const receivedAt = start - daysAgo * DAY_MS
     const id = world.newId(receivedAt)
     const isDone = given.status === 'DONE'
     privacyRequests.set(id, {
@@ -63,14 +61,14 @@ export function writeStaffFiles(world: World, start: number) {
       userId: username ? idOf(username) : null,
       resolution: null,
       receivedAt,
-      closedAt: isDone ? receivedAt + 9 * DAY : null,
+      closedAt: isDone ? receivedAt + 9 * DAY_MS : null,
       handledBy: given.status ? idOf('sude') : null,
       ...given,
     })
   }
 
   const hold = (username: string, daysAgo: number, reference: string, reason: string, releasedAt: number | null) => {
-    const createdAt = start - daysAgo * DAY
+    const createdAt = start - daysAgo * DAY_MS
     const id = world.newId(createdAt)
     const releasedBy = releasedAt && idOf('asli')
     holds.set(id, {
@@ -84,14 +82,14 @@ export function writeStaffFiles(world: World, start: number) {
       releasedAt,
     })
   }
-  hold('tolga', 50, '2026/1187 soruşturma', 'Savcılığın yazısı üzerine.', start - 12 * DAY)
+  hold('tolga', 50, '2026/1187 soruşturma', 'Savcılığın yazısı üzerine.', start - 12 * DAY_MS)
   hold('derya', 2, '2026/2204 soruşturma', 'Mahkeme, yazışmaların saklanmasını istedi.', null)
 
   const grant = (members: [string, string], minutesAgo: number, fields: Partial<GrantState>) => {
     const conversation = world
       .conversationsOf(idOf(members[0]))
       .find(({ type, memberIds }) => type === 'DM' && memberIds.includes(idOf(members[1])))!
-    const createdAt = start - minutesAgo * MINUTE
+    const createdAt = start - minutesAgo * MINUTE_MS
     const id = world.newId(createdAt)
     grants.set(id, {
       id,
@@ -103,13 +101,13 @@ export function writeStaffFiles(world: World, start: number) {
       legalReference: '2026/1187 soruşturma',
       requestedBy: idOf('kerem'),
       createdAt,
-      activatedAt: createdAt + 40 * MINUTE,
+      activatedAt: createdAt + 40 * MINUTE_MS,
       notice: null,
       ...fields,
     })
   }
-  grant(['ece', 'elif'], (16 * DAY) / MINUTE, { status: 'CLOSED', notice: 'withheld' })
+  grant(['ece', 'elif'], (16 * DAY_MS) / MINUTE_MS, { status: 'CLOSED', notice: 'withheld' })
   grant(['deniz', 'baran'], 45, { requestedBy: idOf('asli'), legalReference: '2026/2204 soruşturma' })
 
-  blockedOn.set(dayOf(start - DAY), 3)
+  blockedOn.set(dayOf(start - DAY_MS), 3)
 }

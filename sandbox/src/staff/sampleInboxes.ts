@@ -1,4 +1,5 @@
 /** What people have written to the sample platform. */
+import { DAY_MS, HOUR_MS, MINUTE_MS, WEEK_MS } from '@kelva/contract/durations'
 import type { FeedbackContext, FeedbackKind, FeedbackStatus } from '@kelva/contract/feedback'
 import type { LocaleCode } from '@kelva/contract/records'
 import type { ContactStatus } from '@kelva/contract/staff/choices'
@@ -6,35 +7,45 @@ import { addFile } from '../founding'
 import { samplePhoto } from '../samplePhoto'
 import type { World } from '../state'
 
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
-
 const PHONE: FeedbackContext = { platform: 'android', appVersion: '0.1.0', viewport: '412x915', locale: 'tr' }
 const BROWSER: FeedbackContext = { platform: 'web', appVersion: '0.1.0', viewport: '1440x900', locale: 'tr' }
 
 /** Oldest first: when, who, what, in which state, and from where. */
 const FEEDBACK: readonly (readonly [number, string, FeedbackKind, string, FeedbackStatus, FeedbackContext])[] = [
   [
-    12 * DAY,
+    12 * DAY_MS,
     'emre',
     'IDEA',
     'Takvimi haftalık da görebilsek harika olur.',
     'RESOLVED',
     { ...BROWSER, route: '/events' },
   ],
-  [6 * DAY, 'irem', 'BUG', 'Bildirime basınca eski mesaja gidiyor.', 'RESOLVED', { ...PHONE, route: '/notifications' }],
   [
-    2 * DAY,
+    6 * DAY_MS,
+    'irem',
+    'BUG',
+    'Bildirime basınca eski mesaja gidiyor.',
+    'RESOLVED',
+    { ...PHONE, route: '/notifications' },
+  ],
+  [
+    2 * DAY_MS,
     'burak',
     'COMPLAINT',
     'Sesli odada arada bir sesim kesiliyor, arkadaşlarım robot gibi duyuyor.',
     'IN_PROGRESS',
     { ...PHONE, route: '/home' },
   ],
-  [20 * HOUR, 'can', 'IDEA', 'Film gecesi için geri sayım çıkartması olsa?', 'NEW', { ...BROWSER, route: '/discover' }],
   [
-    70 * MINUTE,
+    20 * HOUR_MS,
+    'can',
+    'IDEA',
+    'Film gecesi için geri sayım çıkartması olsa?',
+    'NEW',
+    { ...BROWSER, route: '/discover' },
+  ],
+  [
+    70 * MINUTE_MS,
     'elif',
     'BUG',
     'Kapak fotoğrafımı yükledim ama kenarları kesilmiş görünüyor.\nEkran görüntüsünü ekledim.',
@@ -57,7 +68,7 @@ interface SampleMessage {
 /** Oldest first. */
 const CONTACT: readonly SampleMessage[] = [
   {
-    ago: 8 * DAY,
+    ago: 8 * DAY_MS,
     name: 'Gökçe Aras',
     email: 'gokce@gazete.example',
     topic: 'basin',
@@ -66,7 +77,7 @@ const CONTACT: readonly SampleMessage[] = [
     handledBy: 'asli',
   },
   {
-    ago: 3 * DAY,
+    ago: 3 * DAY_MS,
     name: 'Liam Carter',
     email: 'liam.carter@studio.example',
     topic: 'is-birligi',
@@ -76,14 +87,14 @@ const CONTACT: readonly SampleMessage[] = [
     handledBy: 'sude',
   },
   {
-    ago: 26 * HOUR,
+    ago: 26 * HOUR_MS,
     name: 'Hatice Bulut',
     email: 'hatice.bulut@posta.example',
     topic: 'kvkk',
     message: 'Hakkımda tuttuğunuz verilerin bir kopyasını nasıl isteyebilirim?',
   },
   {
-    ago: 2 * HOUR,
+    ago: 2 * HOUR_MS,
     name: 'Arda Polat',
     email: 'arda+kelva@posta.example',
     topic: 'destek',
@@ -122,7 +133,7 @@ export function fillInboxes(world: World, start: number) {
     contact.set(id, { id, locale, status, ...written, ...fields })
   }
   for (let week = 0; week < WEEKS; week++) {
-    const day = world.iso(start - week * 7 * DAY - HOUR)
+    const day = world.iso(start - week * WEEK_MS - HOUR_MS)
     for (const [article, lang, yes, no] of HELP_VOTES) helpVotes.push({ article, lang, yes, no, day })
   }
 }

@@ -1,13 +1,10 @@
 /** What waits for the staff of the sample platform: reports that belong to no community. */
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { Report } from '@kelva/contract/moderation'
 import { communitySnapshot, draftReport, messageSnapshot, type NewReport, userSnapshot } from '../moderation/reports'
 import { addMessage } from '../posting'
 import type { Account, World } from '../state'
 import type { SampleName } from '../world'
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 export function writeStaffReports(world: World, people: Record<SampleName, Account>, start: number) {
   const idOf = (name: SampleName) => people[name].user.id
@@ -35,26 +32,26 @@ export function writeStaffReports(world: World, people: Record<SampleName, Accou
   })
 
   add(
-    6 * DAY,
+    6 * DAY_MS,
     'irem',
     { ...person('onur'), reason: 'IMPERSONATION', details: 'Tanınmış bir yayıncının adını kullanıyor.' },
-    closed('ACTIONED', 5 * DAY, 'Adını değiştirdi.'),
+    closed('ACTIONED', 5 * DAY_MS, 'Adını değiştirdi.'),
   )
   add(
-    4 * DAY,
+    4 * DAY_MS,
     'burak',
     { ...community('Ders Odası'), reason: 'SPAM', details: 'Sürekli davet geliyor.' },
-    closed('DISMISSED', 3 * DAY, 'Davetleri üyeler gönderiyor, kurallara uygun.'),
+    closed('DISMISSED', 3 * DAY_MS, 'Davetleri üyeler gönderiyor, kurallara uygun.'),
   )
   add(
-    9 * HOUR,
+    9 * HOUR_MS,
     'can',
     { ...community('Gece Koşucuları'), reason: 'OTHER', details: 'Üyelerden katılım ücreti istiyorlar.' },
     { status: 'REVIEWING', assigneeId: moderator },
   )
-  add(3 * HOUR, 'defne', { ...person('onur'), reason: 'SELF_HARM', details: 'Durum yazısı beni endişelendirdi.' })
+  add(3 * HOUR_MS, 'defne', { ...person('onur'), reason: 'SELF_HARM', details: 'Durum yazısı beni endişelendirdi.' })
 
-  const conversationId = world.newId(start - 2 * DAY)
+  const conversationId = world.newId(start - 2 * DAY_MS)
   world.conversations.set(conversationId, {
     id: conversationId,
     type: 'DM',
@@ -65,8 +62,8 @@ export function writeStaffReports(world: World, people: Record<SampleName, Accou
     lastMessageId: null,
   })
   const content = 'Hesabını doğrulamak için şifreni buraya yaz, yoksa bu gece kapanacak.'
-  const { message } = addMessage(world, conversationId, idOf('burak'), { content }, start - 50 * MINUTE)
-  add(40 * MINUTE, 'elif', {
+  const { message } = addMessage(world, conversationId, idOf('burak'), { content }, start - 50 * MINUTE_MS)
+  add(40 * MINUTE_MS, 'elif', {
     targetType: 'MESSAGE',
     targetId: message.id,
     targetUserId: message.authorId,

@@ -1,12 +1,11 @@
 /** The team of the sample platform: one person for each role, and one who has yet to protect their account. */
+import { DAY_MS } from '@kelva/contract/durations'
 import { UserFlags } from '@kelva/contract/permissions'
 import type { StaffRole } from '@kelva/contract/staff/roles'
 import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '@kelva/contract/staff/settings'
 import { createAccount } from '../founding'
 import type { World } from '../state'
 import { connectProviders } from './integrations'
-
-const DAY = 86_400_000
 
 const TEAM: readonly (readonly [username: string, displayName: string, role: StaffRole, isProtected: boolean])[] = [
   ['asli', 'Aslı Korkmaz', 'OWNER', true],
@@ -44,10 +43,10 @@ export function hireStaff(world: World, passwordHash: string, start: number) {
     const account = createAccount(
       world,
       { username, displayName, email: `${username}@kelva.test`, passwordHash, avatarArt: null },
-      start - (400 - index) * DAY,
+      start - (400 - index) * DAY_MS,
     )
     Object.assign(account.user, { staffRole, flags: UserFlags.STAFF })
-    account.settings.onboarding = { completedAt: world.iso(start - 300 * DAY), step: null, interests: [] }
+    account.settings.onboarding = { completedAt: world.iso(start - 300 * DAY_MS), step: null, interests: [] }
     if (isProtected) account.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
     return account
   })
@@ -55,7 +54,7 @@ export function hireStaff(world: World, passwordHash: string, start: number) {
   for (const [key, value] of Object.entries(STORED)) {
     world.staff.stored.set(key as SettingKey, {
       value,
-      updatedAt: world.iso(start - 30 * DAY),
+      updatedAt: world.iso(start - 30 * DAY_MS),
       updatedBy: owner!.user.id,
     })
   }

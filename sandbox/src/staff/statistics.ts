@@ -1,11 +1,10 @@
 /** The daily numbers of the platform, and what they come to over a time. */
+import { DAY_MS } from '@kelva/contract/durations'
 import { snowflakeTime } from '@kelva/contract/snowflake'
 import type { StaffKpi } from '@kelva/contract/staff/overview'
 import type { World } from '../state'
 import { everyCommunity } from './communities'
 import { crowdDays } from './crowdLife'
-
-const DAY_MS = 86_400_000
 
 type Values = Record<string, number>
 

@@ -1,4 +1,5 @@
 /** Accounts and communities that the staff close, and open again. What takes a second person waits for one. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { SuspendDuration } from '@kelva/contract/staff/choices'
 import type { MaybeHeld } from '@kelva/contract/staff/governance'
 import { watchBoardRights } from '../boards/boards'
@@ -8,7 +9,6 @@ import type { Account, CommunityState, Suspension } from '../state'
 import { communityBrief, communityView } from '../views'
 import type { Target } from './state'
 
-const DAY_MS = 86_400_000
 const DAYS: Record<SuspendDuration, number> = { '1d': 1, '7d': 7, '30d': 30, permanent: Number.POSITIVE_INFINITY }
 
 /** The suspension that is in force now. */

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@kelva/contract/durations'
 import type { User } from '@kelva/contract/records'
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
@@ -11,8 +12,6 @@ import { openScreen } from './testScreen'
 const signIn = (id: string) => applySession({ accessToken: 'a', user: { id, birthDateMissing: true } as User })
 // Loaded on first use; a slow machine would take longer than a test waits.
 beforeAll(() => import('./BirthDatePrompt'))
-
-const HOUR_MS = 3_600_000
 
 test('“later” lasts a day, for this account only', async () => {
   signIn('1')

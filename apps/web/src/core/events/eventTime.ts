@@ -3,6 +3,7 @@
  * names, instants leave as ISO texts, and a local value is what a date-and-time field holds: 2027-03-09T20:00.
  */
 
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
 import type { IsoTime, LocaleCode } from '@kelva/contract/records'
 import { useGatewayStore } from '../realtime/store'
 import { localeTag } from '../texts/format'
@@ -31,10 +32,6 @@ export interface MonthRange {
   /** The first instant that is no longer in it. */
   to: IsoTime
 }
-
-const MINUTE_MS = 60_000
-const HOUR_MS = 60 * MINUTE_MS
-const DAY_MS = 24 * HOUR_MS
 
 const STYLES = {
   parts: {

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@kelva/contract/durations'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userOf } from '../realtime/fixtures'
 import { badgeCountText } from './pageIcon'
@@ -9,8 +10,6 @@ import {
   showSystemNotification,
   useNotifyPromptStore,
 } from './systemNotifications'
-
-const DAY_MS = 24 * 60 * 60_000
 
 const backendWith = (permission: 'default' | 'denied' | 'granted') =>
   ({

@@ -1,3 +1,4 @@
+import { DAY_MS, MINUTE_MS, WEEK_MS } from '@kelva/contract/durations'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import {
@@ -12,8 +13,6 @@ import {
   useNowWhile,
 } from './format'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 const now = new Date(2026, 11, 21, 14, 5, 9)
 
 afterEach(() => vi.useRealTimers())
@@ -22,10 +21,10 @@ test.each([
   [-44_999, 'şimdi', 'just now'],
   [44_999, 'şimdi', 'just now'],
   [-45_000, '1 dk. önce', '1 min. ago'],
-  [-DAY, 'dün', 'yesterday'],
-  [-(30 * DAY - 1), '30 gün önce', '30 days ago'],
-  [-30 * DAY, 'geçen ay', 'last mo.'],
-  [-365 * DAY, 'geçen yıl', 'last yr.'],
+  [-DAY_MS, 'dün', 'yesterday'],
+  [-(30 * DAY_MS - 1), '30 gün önce', '30 days ago'],
+  [-30 * DAY_MS, 'geçen ay', 'last mo.'],
+  [-365 * DAY_MS, 'geçen yıl', 'last yr.'],
 ])('an instant %i ms away reads %s', (distance, turkish, english) => {
   expect(formatRelativeTime(now.getTime() + distance, now)).toBe(turkish)
   expect(formatRelativeTime(now.getTime() + distance, now, 'en')).toBe(english)
@@ -63,9 +62,9 @@ test.each([
 
 test.each([
   [-5000, 'şimdi'],
-  [59 * MINUTE, '59 dk'],
-  [7 * DAY - MINUTE, '6 gün'],
-  [7 * DAY, '14 Ara'],
+  [59 * MINUTE_MS, '59 dk'],
+  [WEEK_MS - MINUTE_MS, '6 gün'],
+  [WEEK_MS, '14 Ara'],
 ])('an age of %i ms reads %s', (age, text) => {
   expect(formatShortAgo(new Date(now.getTime() - age).toISOString(), now.getTime())).toBe(text)
 })

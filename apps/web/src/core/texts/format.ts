@@ -1,12 +1,10 @@
 /** Instants, durations and numbers as texts. The language is an argument, since some texts are not for this reader. */
 
+import { DAY_MS, HOUR_MS, MINUTE_MS, WEEK_MS } from '@kelva/contract/durations'
 import type { LocaleCode } from '@kelva/contract/records'
 import { formatCount } from '@kelva/ui/counts'
 import { useEffect, useState } from 'react'
 
-const MINUTE_MS = 60_000
-const HOUR_MS = 60 * MINUTE_MS
-const DAY_MS = 24 * HOUR_MS
 const MONTH_MS = 30 * DAY_MS
 const YEAR_MS = 365 * DAY_MS
 /** Closer than this is "now". */
@@ -159,7 +157,7 @@ export function formatShortAgo(
   if (age < MINUTE_MS) return turkish ? 'şimdi' : 'now'
   if (age < HOUR_MS) return `${Math.floor(age / MINUTE_MS)} ${turkish ? 'dk' : 'min'}`
   if (age < DAY_MS) return `${Math.floor(age / HOUR_MS)} ${turkish ? 'sa' : 'h'}`
-  if (age < 7 * DAY_MS) return `${Math.floor(age / DAY_MS)} ${turkish ? 'gün' : 'd'}`
+  if (age < WEEK_MS) return `${Math.floor(age / DAY_MS)} ${turkish ? 'gün' : 'd'}`
   return writeDate(time, 'shortDate', language)
 }
 

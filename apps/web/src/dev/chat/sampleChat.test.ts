@@ -1,9 +1,9 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import { expect, test } from 'vitest'
 import { LIST_INDEX_BASE } from '../../core/messages/window'
 import { people, SAMPLE_ME } from '../sample/people'
 import { firstFeed, type SampleChatItem, type SampleMessage, withOlderPage, withSent } from './sampleChat'
 
-const MINUTE_MS = 60_000
 const messagesOf = (items: readonly SampleChatItem[]) =>
   items.filter((item): item is SampleMessage => item.kind === 'msg')
 

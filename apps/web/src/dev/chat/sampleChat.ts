@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { PersonView } from '@kelva/ui/views'
 import { LIST_INDEX_BASE } from '../../core/messages/window'
 import { SAMPLE_CHAT_LINES } from '../sample/messages'
@@ -9,7 +10,6 @@ const OLDER_PAGE = 50
 const MAX_PAGES = 5
 const FIRST_NUMBER = 10_000
 
-const MINUTE_MS = 60_000
 /** The average time of a message: any five in a row take fifteen minutes. */
 const PACE_MS = 3 * MINUTE_MS
 /** Messages of one person within this time share one name. */

@@ -1,10 +1,9 @@
 import type { ArenaGame, ArenaMode } from '@kelva/contract/arena'
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { IsoTime, LocaleCode, Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { localeTag } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
-
-const MINUTE_MS = 60_000
 
 /** The words of the arena, for the reader's language. */
 export function useArenaText() {

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { HomeActiveItem, HomeData } from '@kelva/contract/home'
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { joinFacts } from '@kelva/shared/writingDirection'
@@ -20,7 +21,6 @@ import { activeNowStyle } from './activeNow'
 import { HomeSection } from './HomeSection'
 import { useHomePerson } from './useHomePerson'
 
-const MINUTE_MS = 60_000
 const SHOWN = 3
 const SHOWN_EXPANDED = 6
 const SHOWN_PEOPLE = 3

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { HomeConversation } from '@kelva/contract/home'
 import { ConversationCard } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
@@ -13,8 +14,6 @@ import { conversationRoute, formatConversationTime } from './conversationPlace'
 import { HomeLink } from './HomeLink'
 import { HomeSection } from './HomeSection'
 import { useHomePerson } from './useHomePerson'
-
-const MINUTE_MS = 60_000
 
 /** Conversations to continue. */
 export function HomeConversations({ list }: { list: readonly HomeConversation[] }) {

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { HomeData } from '@kelva/contract/home'
 import { Button, Skeleton } from '@kelva/ui'
 import { useState } from 'react'
@@ -8,8 +9,6 @@ import { CustomStatusDialog } from '../../shell/CustomStatusDialog'
 import { MobileNavButtons } from '../../shell/MobileNavButtons'
 import { NotificationBell } from '../../shell/NotificationBell'
 import { homeSummaryLines } from './homeSummary'
-
-const MINUTE_MS = 60_000
 
 /** Greets the person and summarises what is new for them. */
 export function HomeHeader({ data, isLoading }: { data: HomeData | undefined; isLoading: boolean }) {

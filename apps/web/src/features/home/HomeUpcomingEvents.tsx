@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { EmptyState, EventCard } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
@@ -12,7 +13,6 @@ import { recordRow } from '../../shell/parts/recordRow'
 import { HomeLink } from './HomeLink'
 import { HomeSection } from './HomeSection'
 
-const MINUTE_MS = 60_000
 const SHOWN = 3
 
 /** The next events in the person's communities. */

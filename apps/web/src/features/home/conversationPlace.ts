@@ -1,9 +1,8 @@
+import { DAY_MS } from '@kelva/contract/durations'
 import type { HomeConversation } from '@kelva/contract/home'
 import type { LocaleCode } from '@kelva/contract/records'
 import { threadPath } from '../../core/communities/threadPath'
 import { formatTime, localeTag } from '../../core/texts/format'
-
-const DAY_MS = 86_400_000
 
 export function conversationRoute({ kind, channel, community }: HomeConversation): string {
   if (kind === 'dm' || kind === 'group_dm' || !community) return `/messages/${channel.id}`

@@ -1,12 +1,12 @@
 /** The target of an entry of the audit log. */
+
 import type { AuditLogEntry } from '@kelva/contract/communities'
+import { DAY_MS, WEEK_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { auditValueText } from './auditChanges'
 
-const DAY_MS = 86_400_000
-
 /** How far back the list goes, in ms. */
-const AUDIT_DATE_RANGES = { '24h': DAY_MS, '7d': 7 * DAY_MS, '30d': 30 * DAY_MS, all: Number.POSITIVE_INFINITY }
+const AUDIT_DATE_RANGES = { '24h': DAY_MS, '7d': WEEK_MS, '30d': 30 * DAY_MS, all: Number.POSITIVE_INFINITY }
 export type AuditDateRange = keyof typeof AUDIT_DATE_RANGES
 export const AUDIT_DATE_RANGE_IDS = Object.keys(AUDIT_DATE_RANGES) as AuditDateRange[]
 

@@ -1,4 +1,5 @@
 import type { AuditLogEntry } from '@kelva/contract/communities'
+import { DAY_MS } from '@kelva/contract/durations'
 import { permissionMask } from '@kelva/contract/permissions'
 import { act, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
@@ -13,7 +14,6 @@ import { openApp } from '../../../shell/testApp'
 import { AuditLogSection } from './AuditLogSection'
 import { auditValueText, describeAuditChange } from './auditChanges'
 
-const DAY_MS = 86_400_000
 const ece = userOf('2', { displayName: 'Ece <b>Y</b>', username: 'ece' })
 
 let lastId = 100

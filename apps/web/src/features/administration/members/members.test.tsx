@@ -1,3 +1,4 @@
+import { DAY_MS, WEEK_MS } from '@kelva/contract/durations'
 import { permissionMask } from '@kelva/contract/permissions'
 import type { Member } from '@kelva/contract/records'
 import { snowflakeFromTime } from '@kelva/contract/snowflake'
@@ -20,8 +21,7 @@ const ROLES = [
   roleOf('50', { name: 'Lider', position: 3, permissions: String(permissionMask('MANAGE_ROLES', 'KICK_MEMBERS')) }),
   roleOf('51', { name: 'Oyuncu', position: 1 }),
 ]
-const DAY = 86_400_000
-const LAST_MONTH = snowflakeFromTime(Date.now() - 30 * DAY)
+const LAST_MONTH = snowflakeFromTime(Date.now() - 30 * DAY_MS)
 const old = (n: number) => String(LAST_MONTH + BigInt(n))
 const memberNamed = (displayName: string, id: string, fields: Partial<Member> = {}) =>
   memberOf('5', userOf(id, { displayName }), fields)
@@ -38,11 +38,11 @@ beforeEach(() => {
     memberNamed('Kurucu', old(1)),
     memberNamed('Eş', old(2), { roleIds: ['50'] }),
     memberNamed('Işıl', old(3), { roleIds: ['51'] }),
-    memberNamed('Can', old(4), { timeoutUntil: new Date(Date.now() + DAY).toISOString() }),
-    memberNamed('Su', String(snowflakeFromTime(Date.now() - 7 * DAY + 60_000)), {
+    memberNamed('Can', old(4), { timeoutUntil: new Date(Date.now() + DAY_MS).toISOString() }),
+    memberNamed('Su', String(snowflakeFromTime(Date.now() - WEEK_MS + 60_000)), {
       pending: true,
     }),
-    memberNamed('Efe', String(snowflakeFromTime(Date.now() - 7 * DAY)), { timeoutUntil: '2020-01-01T00:00:00Z' }),
+    memberNamed('Efe', String(snowflakeFromTime(Date.now() - WEEK_MS)), { timeoutUntil: '2020-01-01T00:00:00Z' }),
   ]
   vi.spyOn(api, 'get').mockImplementation(async (path, options) => {
     const query = String(options?.query?.query ?? '')

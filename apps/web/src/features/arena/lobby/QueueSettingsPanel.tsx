@@ -1,4 +1,5 @@
 import type { ArenaCatalog, ArenaGame, ArenaGameProfile } from '@kelva/contract/arena'
+import { SECOND_MS } from '@kelva/contract/durations'
 import type { IsoTime } from '@kelva/contract/records'
 import { Badge, Banner, Button, Icon } from '@kelva/ui'
 import { keepToastsAbove } from '@kelva/ui/overlays/toastFloor'
@@ -17,7 +18,6 @@ import { differsFromProfile, isRankRequired, newSearchForm, teamSizeOf } from '.
 import { useQueueActions } from './useQueueActions'
 
 const GOOD_TRUST = 80
-const SECOND_MS = 1000
 /** Shorter waits are shown in seconds. */
 const CLOCK_FROM_SECONDS = 90
 

@@ -1,9 +1,9 @@
 import type { BoardCard } from '@kelva/contract/boards'
+import { WEEK_MS } from '@kelva/contract/durations'
 import { expect, test } from 'vitest'
 import { type CardFilter, cardMatchesFilter, EMPTY_CARD_FILTER } from './cardFilter'
 
 const NOW = Date.parse('2026-03-10T12:00:00Z')
-const WEEK_MS = 7 * 86_400_000
 const due = (ms: number, dueDone = false) => ({ dueAt: new Date(NOW + ms).toISOString(), dueDone })
 
 test.each<[string, Partial<BoardCard>, Partial<CardFilter>, boolean]>([

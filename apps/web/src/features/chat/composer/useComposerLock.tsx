@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import type { ComposerLock } from '@kelva/ui'
 import { openModal } from '../../../core/frame/shellStores'
@@ -5,7 +6,6 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { formatDurationShort, useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 
-const MINUTE_MS = 60_000
 const FAST_TICK_MS = 1000
 const SLOW_TICK_MS = 15_000
 

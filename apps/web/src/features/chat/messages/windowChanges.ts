@@ -1,5 +1,6 @@
 /** How the message store changes a window beyond the general steps: pages, edits, votes, and unsent messages. */
 
+import { HOUR_MS } from '@kelva/contract/durations'
 import type {
   Attachment,
   MessageAuthor,
@@ -28,7 +29,6 @@ import {
 } from '../../../core/messages/window'
 import type { PageMode } from './pageLoads'
 
-const HOUR_MS = 3_600_000
 /** An around page holds half of its messages up to the anchor and the rest after it. */
 const HALF_PAGE = Math.ceil(MESSAGE_PAGE_SIZE / 2)
 

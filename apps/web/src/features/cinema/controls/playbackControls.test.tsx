@@ -1,4 +1,5 @@
 import type { SalonView } from '@kelva/contract/cinema'
+import { HOUR_MS } from '@kelva/contract/durations'
 import { act, fireEvent, screen } from '@testing-library/react'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { gateway } from '../../../core/gateway/gateway'
@@ -12,7 +13,6 @@ import type { SalonPlayer } from '../players/useSalonPlayer'
 import { useSalonStore } from '../salonStore'
 import { PlaybackControls } from './PlaybackControls'
 
-const HOUR = 3_600_000
 const OWNER = '10'
 const GUEST = '11'
 
@@ -33,7 +33,7 @@ afterEach(() => {
   useSalonStore.getState().reset()
 })
 
-async function open(fields: Partial<SalonView> = {}, { userId = OWNER, durationMs = HOUR as number | null } = {}) {
+async function open(fields: Partial<SalonView> = {}, { userId = OWNER, durationMs = HOUR_MS as number | null } = {}) {
   useSalonStore.getState().load(salonView(fields), userId)
   const salonPlayer = { durationMs, readings } as Partial<SalonPlayer> as SalonPlayer
   await openApp(<PlaybackControls salonPlayer={salonPlayer} />)
@@ -69,8 +69,8 @@ test('steps add up while the film is on its way, stay within it, and are never s
   pass(600)
   press('Home')
   expect(sent.slice(2)).toEqual([
-    ['seek', HOUR],
-    ['seek', HOUR],
+    ['seek', HOUR_MS],
+    ['seek', HOUR_MS],
     ['seek', 0],
   ])
 })
@@ -91,7 +91,7 @@ test('the film goes to where the pointer releases the bar', async () => {
   fireEvent.pointerMove(bar(), { clientX: 150 })
   expect([bar().getAttribute('aria-valuetext'), sent]).toEqual(['0:15:00', []])
   fireEvent.pointerUp(bar(), { button: 0, clientX: 900 })
-  expect(sent).toEqual([['seek', HOUR]])
+  expect(sent).toEqual([['seek', HOUR_MS]])
 })
 
 test.each<[string, Partial<SalonView>, Parameters<typeof open>[1], string[]]>([
@@ -143,7 +143,7 @@ test('viewers of a shared screen ask for a pause, and set the volume of the stre
 test('a note leads the film to its moment, or says why it cannot', async () => {
   const notes = [
     { messageId: '1', mediaTsMs: 65_000, authorId: GUEST, preview: 'bak' },
-    { messageId: '2', mediaTsMs: 2 * HOUR, authorId: '99', preview: '' },
+    { messageId: '2', mediaTsMs: 2 * HOUR_MS, authorId: '99', preview: '' },
   ]
   await open()
   act(() => useSalonStore.getState().setNotes(notes))

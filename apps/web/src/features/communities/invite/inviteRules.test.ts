@@ -1,4 +1,5 @@
 import type { Invite } from '@kelva/contract/communities'
+import { HOUR_MS } from '@kelva/contract/durations'
 import { permissionMask } from '@kelva/contract/permissions'
 import { beforeEach, expect, test } from 'vitest'
 import { channelOf, communityOf, ME, readyOf, roleOf, userOf } from '../../../core/realtime/fixtures'
@@ -21,7 +22,6 @@ test.each([
 })
 
 const NOW = Date.parse('2026-05-01T12:00:00Z')
-const HOUR_MS = 3_600_000
 const invite = (fields: Partial<Invite> = {}): Invite => ({
   code: 'own1',
   channelId: '7',

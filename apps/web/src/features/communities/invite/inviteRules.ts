@@ -1,12 +1,11 @@
 /** Which channel and which link an invitation uses. */
 
 import type { Invite } from '@kelva/contract/communities'
+import { DAY_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { defaultInviteChannel } from '../../../core/communities/communityChannels'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
-
-const DAY_MS = 86_400_000
 
 export type InviteSettings = Pick<Invite, 'maxAgeSec' | 'maxUses' | 'temporary'>
 

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { ScheduledEvent, Snowflake } from '@kelva/contract/records'
 import { Banner, Button, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
 import { useEffect, useMemo, useState } from 'react'
@@ -10,7 +11,6 @@ import { formatMonthYear, useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
 import type { EventViewProps } from './EventBrowser'
 
-const MINUTE_MS = 60_000
 const SHOWN_A_DAY = 3
 /** While a month loads, every sixth day shows a placeholder. */
 const SKELETON_STEP = 6

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { Button, EmptyState, EventCard, joinClassNames, Skeleton } from '@kelva/ui'
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
@@ -14,7 +15,6 @@ import { recordRow } from '../../../shell/parts/recordRow'
 import type { EventViewProps } from './EventBrowser'
 import { useEventListQuery } from './eventViews'
 
-const MINUTE_MS = 60_000
 const SKELETONS = 4
 const MORE_SKELETONS = 2
 

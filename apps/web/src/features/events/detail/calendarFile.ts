@@ -1,10 +1,10 @@
 /** An event as a calendar file for other programs (RFC 5545). */
 
+import { HOUR_MS } from '@kelva/contract/durations'
 import type { IsoTime, ScheduledEvent } from '@kelva/contract/records'
 import { eventPath } from '../../../core/events/eventLook'
 import { linkOrigin, WEB_APP_ORIGIN } from '../../../core/host/config'
 
-const HOUR_MS = 3_600_000
 const FILE_NAME_LENGTH = 40
 const LINE_LENGTH = 74
 const LINE_BREAK = '\r\n'

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@kelva/contract/durations'
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { Banner, Button, SelectField } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
@@ -8,7 +9,6 @@ import { SettingsBlock } from '../../../shell/settingsKit'
 import { saveSafetySettings } from './api'
 import { useSafetyI18n } from './texts'
 
-const HOUR_MS = 3_600_000
 /** Hours. */
 const INVITE_PAUSE_PRESETS = [1, 6, 24, 168] as const
 

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '@kelva/contract/durations'
 import type { StaffOverview, SystemHealth } from '@kelva/contract/staff/overview'
 import type { StaffRole } from '@kelva/contract/staff/roles'
 import { act, screen, waitFor, within } from '@testing-library/react'
@@ -13,9 +14,8 @@ import { openApp } from '../../../shell/testApp'
 import { staffQueryKeys } from '../kit'
 import { StaffOverviewPage } from './StaffOverviewPage'
 
-const HOUR = 3_600_000
 const NOW = Date.parse('2027-01-01T12:00:00Z')
-const ago = (hours: number, ms = 0) => new Date(NOW - hours * HOUR - ms).toISOString()
+const ago = (hours: number, ms = 0) => new Date(NOW - hours * HOUR_MS - ms).toISOString()
 
 const health: SystemHealth = {
   generatedAt: ago(0),

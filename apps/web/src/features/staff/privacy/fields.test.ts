@@ -1,7 +1,7 @@
+import { HOUR_MS } from '@kelva/contract/durations'
 import { expect, test } from 'vitest'
 import { arrivalOf, bareUsername, daysUntil, localDay, looksLikeEmail } from './fields'
 
-const HOUR = 3_600_000
 const now = new Date('2027-03-10T15:00:00')
 
 test.each([
@@ -11,7 +11,7 @@ test.each([
   [7 * 24, 7],
   [7 * 24 + 1, 8],
 ])('a request that is due in %i hours has %i days left', (hours, days) => {
-  expect(daysUntil(new Date(now.getTime() + hours * HOUR).toISOString(), now.getTime())).toBe(days)
+  expect(daysUntil(new Date(now.getTime() + hours * HOUR_MS).toISOString(), now.getTime())).toBe(days)
 })
 
 test('an earlier day means its noon, today means the present moment, and an empty field means nothing', () => {

@@ -1,8 +1,7 @@
 /** The values of this section's forms, made from the typed texts. */
+import { DAY_MS } from '@kelva/contract/durations'
 import type { IsoTime } from '@kelva/contract/records'
 import { localMinute } from '../../../core/texts/localMinute'
-
-const DAY_MS = 86_400_000
 
 /** Whole days until the instant, including the current one; negative once a whole day has passed. */
 export const daysUntil = (instant: IsoTime, now: number): number =>

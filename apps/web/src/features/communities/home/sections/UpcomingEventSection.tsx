@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { joinFacts } from '@kelva/shared/writingDirection'
 import { Button, EventCard } from '@kelva/ui'
@@ -9,8 +10,6 @@ import { useGatewayStore } from '../../../../core/realtime/store'
 import { useNow } from '../../../../core/texts/format'
 import { recordRow } from '../../../../shell/parts/recordRow'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
-
-const MINUTE_MS = 60_000
 
 export function UpcomingEventSection({ home, communityId }: HomeSectionProps) {
   const { t } = useTranslation('community')

@@ -1,3 +1,4 @@
+import { WEEK_MS } from '@kelva/contract/durations'
 import { QUEST_GOAL_TYPES, QUEST_SOURCES, type QuestGoalType, type QuestSource } from '@kelva/contract/staff/choices'
 import type { StaffQuest } from '@kelva/contract/staff/market'
 import { Input, SelectField } from '@kelva/ui'
@@ -10,7 +11,6 @@ import { isWritten, NO_TEXT } from '../../storefront/values'
 import { saveQuest, staffMarketKeys } from '../api'
 import '../../kit/staffGrids.css'
 
-const WEEK_MS = 7 * 86_400_000
 const HTTPS = /^https:\/\/\S+$/
 
 const BOUNDS = {
