@@ -2,6 +2,7 @@ import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, signIn, test } from './desktopHost'
 import { received, sitDown } from './mediaClient'
+import { changeSettings } from './platform'
 
 function everyFile(folder: string): string[] {
   return readdirSync(folder).flatMap((name) => {
@@ -11,10 +12,12 @@ function everyFile(folder: string): string[] {
   })
 }
 
-test('a sign-in survives a restart, even without a network at first, and no file contains its tokens in the clear', async ({
+test('a sign-in survives a restart with its shortcuts, even without a network at first, and no file contains its tokens in the clear', async ({
   computer,
   controls,
+  platform,
 }) => {
+  await changeSettings(platform.url, 'deniz', { keybinds: [{ action: 'toggleMute', keys: ['F9'], global: true }] })
   const first = await computer.start()
   const page = await first.page()
   await signIn(page)
@@ -25,9 +28,13 @@ test('a sign-in survives a restart, even without a network at first, and no file
   const holders = everyFile(computer.folder).filter((file) => readFileSync(file).includes(token!))
   expect(holders).toEqual([])
 
-  const outage = await controls.cut({})
   const second = await computer.start()
-  const again = await second.page()
+  await expect.poll(() => second.hands.pressShortcut('F9')).toBe(true)
+  await second.quit()
+
+  const outage = await controls.cut({})
+  const third = await computer.start()
+  const again = await third.page()
   await again.getByRole('heading', { name: 'KELVA’ya ulaşılamıyor' }).waitFor()
   await outage.remove()
   await again.getByRole('heading', { name: /Deniz Aydın/ }).waitFor()

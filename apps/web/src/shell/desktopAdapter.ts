@@ -90,9 +90,13 @@ function reportActivity(host: DesktopBridge): void {
 /** Shortcuts, preferences and presence come from the account that is signed in. */
 function followAccount(): void {
   const introduce = () => {
+    const { settings } = useGatewayStore.getState()
     sendDesktopPresence(true)
-    void registerShortcuts(useGatewayStore.getState().settings)
+    void registerShortcuts(settings)
+    syncDesktopPrefs(settings?.desktop)
   }
+  // With a stored session, the account may be there before this code.
+  if (useGatewayStore.getState().ready) introduce()
   onEvents({ READY: introduce, RESUMED: introduce })
   useGatewayStore.subscribe(({ settings }, { settings: previous }) => {
     if (!settings || settings === previous) return
