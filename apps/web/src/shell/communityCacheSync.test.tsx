@@ -5,7 +5,16 @@ import { communityKeys } from '../core/communities/communities'
 import { locallyDeletedChannels } from '../core/communities/communityChannels'
 import { openModal, useModalStore } from '../core/frame/shellStores'
 import { handleDispatch } from '../core/gateway/gateway'
-import { channelOf, communityOf, ME, memberOf, partialEvent, readyOf, userOf } from '../core/realtime/fixtures'
+import {
+  channelOf,
+  communityOf,
+  conversationOf,
+  ME,
+  memberOf,
+  partialEvent,
+  readyOf,
+  userOf,
+} from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { api } from '../core/server/api'
 import { queryClient } from '../core/server/queryClient'
@@ -96,6 +105,22 @@ test('a busy community refetches its home page once in four seconds, and never f
   vi.advanceTimersByTime(5000)
   vi.useRealTimers()
   expect(invalidate).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['MESSAGE_DELETE', { id: '900', channelId: '8' }, true],
+  ['MESSAGE_DELETE_BULK', { ids: ['900'], channelId: '8' }, true],
+  ['MESSAGE_UPDATE', { id: '900', channelId: '8', content: 'düzeltildi' }, true],
+  ['MESSAGE_DELETE', { id: '900', channelId: 'a thread' }, true],
+  ['MESSAGE_DELETE', { id: '900', channelId: '50' }, false],
+])('the home page does not keep what %s of %o takes away: %s', async (event, data, renews) => {
+  handleDispatch('CHANNEL_CREATE', conversationOf('50', [userOf('2')]))
+  await openAt('/home')
+  vi.useFakeTimers()
+  handleDispatch(...partialEvent(event, data))
+  vi.advanceTimersByTime(4000)
+  vi.useRealTimers()
+  expect(isOld(homeOf)).toBe(renews)
 })
 
 test.each([

@@ -75,6 +75,14 @@ function cacheListeners(context: SyncContext): EventListeners {
     if (communityId && cache.getQueryState(communityKeys.home(communityId))) refreshHomeSoon(communityId)
   }
 
+  /** These events do not name the community, and threads are not among the known channels: then any may be meant. */
+  const onChangedMessage = ({ channelId }: { channelId: Snowflake }) => {
+    const { channels, privateChannels, communities } = useGatewayStore.getState()
+    if (channelId in privateChannels) return
+    const known = channels[channelId]?.communityId
+    for (const communityId of known ? [known] : Object.keys(communities)) onActivity({ communityId })
+  }
+
   return {
     // No event reports what happened since the last session ended.
     READY: () => refresh(communityKeys.all),
@@ -98,6 +106,9 @@ function cacheListeners(context: SyncContext): EventListeners {
     CHANNEL_UPDATE: onChannel,
     CHANNEL_DELETE: (gone) => leaveChannel(gone, context),
     MESSAGE_CREATE: onActivity,
+    MESSAGE_UPDATE: onChangedMessage,
+    MESSAGE_DELETE: onChangedMessage,
+    MESSAGE_DELETE_BULK: onChangedMessage,
     VOICE_STATE_UPDATE: onActivity,
     EVENT_CREATE: onActivity,
     EVENT_UPDATE: onActivity,

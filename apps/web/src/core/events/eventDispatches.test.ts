@@ -15,6 +15,9 @@ const event = {
   communityId: '5',
   status: 'SCHEDULED',
   startsAt: '2027-03-05T17:00:00.000Z',
+  community: { id: '5', name: 'Kuzey' },
+  channel: { id: '7', name: 'sahne' },
+  interestedSample: [{ id: '8' }, { id: '9' }],
   me: { interested: false, canManage: true },
 }
 let cache: QueryClient
@@ -74,13 +77,23 @@ test("somebody's interest counts for everyone, marks only their own, and renews 
   hear('EVENT_USER_ADD', { ...change, userId: '9' })
   expect(shown()).toMatchObject({ interestedCount: 7, me: { interested: false } })
   expect(cache.getQueryState(peopleKey)?.isInvalidated).toBe(true)
+  hear('EVENT_USER_REMOVE', { ...change, userId: '9' })
+  expect(shown()?.interestedSample).toEqual([{ id: '8' }])
   hear('EVENT_USER_ADD', { ...change, userId: '1' })
   expect(shown()).toMatchObject({ me: { interested: true, canManage: true } })
 })
 
-test('a channel that closes to the viewer takes its events along', () => {
-  hear('CHANNEL_DELETE', { id: '9', communityId: null })
-  expect(cache.getQueryState(eventKeys.one('1'))?.isInvalidated).toBe(false)
-  hear('CHANNEL_DELETE', { id: '7', communityId: '5' })
-  for (const key of [eventKeys.one('1'), listKey]) expect(cache.getQueryState(key)?.isInvalidated).toBe(true)
+test.each([
+  ['a conversation that is closed', 'CHANNEL_DELETE', { id: '9', communityId: null }, false],
+  ['a channel that closes to the viewer, with its events', 'CHANNEL_DELETE', { id: '7', communityId: '5' }, true],
+  ['a community that the viewer has joined', 'COMMUNITY_CREATE', communityOf('6'), true],
+  ['another text about a community', 'COMMUNITY_UPDATE', { id: '5', name: 'Kuzey' }, false],
+  ['another name of a community', 'COMMUNITY_UPDATE', { id: '5', name: 'Güney' }, true],
+  ['another topic of a channel', 'CHANNEL_UPDATE', { id: '7', communityId: '5', name: 'sahne' }, false],
+  ['another name of a channel', 'CHANNEL_UPDATE', { id: '7', communityId: '5', name: 'salon' }, true],
+])('%s: the events are read again if it concerns them', (_, name, data, isRead) => {
+  hear(name, data)
+  for (const key of [eventKeys.one('1'), listKey, mineKey]) {
+    expect(cache.getQueryState(key)?.isInvalidated).toBe(isRead)
+  }
 })

@@ -1,12 +1,13 @@
 /** How gateway events change cached events, and the counts that communities show. */
 
 import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
-import type { EventCounts, Snowflake } from '@kelva/contract/records'
+import type { EventCounts, ScheduledEvent, Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import type { EventListeners } from '../gateway/gateway'
 import { changeGatewayState, useGatewayStore } from '../realtime/store'
 import { api, path } from '../server/api'
 import {
+  cachedEvents,
   type EventListPage,
   eventKeys,
   homeKey,
@@ -35,13 +36,27 @@ export function eventCacheListeners(cache: QueryClient): EventListeners {
       const isMe = userId === useGatewayStore.getState().me?.id
       if (isMe) hearInterest(eventId, interested)
       const me = isMe ? { interested } : {}
-      updateEventCaches(cache, eventId, (event) => ({ ...event, interestedCount, me: { ...event.me, ...me } }))
+      updateEventCaches(cache, eventId, (event) => ({
+        ...event,
+        interestedCount,
+        interestedSample: interested
+          ? event.interestedSample
+          : event.interestedSample.filter(({ id }) => id !== userId),
+        me: { ...event.me, ...me },
+      }))
       refresh(eventKeys.interested(eventId))
     }
   // Also sent when a channel opens or closes to the viewer, and its events come and go with it.
   const onChannel = ({ communityId }: { communityId: Snowflake | null }) => {
     if (communityId) refresh(eventKeys.all)
   }
+  /** Events carry the names of their places. */
+  const onName =
+    (kind: 'community' | 'channel') =>
+    ({ id, name }: { id: Snowflake; name?: string | null }) => {
+      const isOld = ({ [kind]: place }: ScheduledEvent) => place?.id === id && place.name !== name
+      if (name && cachedEvents(cache).some(isOld)) refresh(eventKeys.all, homeKey)
+    }
   return {
     EVENT_CREATE({ communityId, counts }) {
       refreshEventLists(cache, communityId)
@@ -59,7 +74,11 @@ export function eventCacheListeners(cache: QueryClient): EventListeners {
     },
     EVENT_USER_ADD: changeInterest(true),
     EVENT_USER_REMOVE: changeInterest(false),
+    // Somebody who comes back may have lists from before.
+    COMMUNITY_CREATE: () => refresh(eventKeys.all, homeKey),
     COMMUNITY_DELETE: () => refresh(eventKeys.mineAll, homeKey),
+    COMMUNITY_UPDATE: onName('community'),
+    CHANNEL_UPDATE: onName('channel'),
     CHANNEL_CREATE: onChannel,
     CHANNEL_DELETE: onChannel,
   }

@@ -51,7 +51,14 @@ export function useMyTasksLiveUpdates(): void {
   const queryClient = useQueryClient()
   useEffect(() => {
     const bursts = gatherBursts(TASKS_QUIET_MS, () => void queryClient.invalidateQueries(MY_TASKS))
-    const stopListening = onEvents({ BOARD_UPDATE: () => bursts.add('', undefined) })
+    const readSoon = () => bursts.add('', undefined)
+    const stopListening = onEvents({
+      BOARD_UPDATE: readSoon,
+      // Cards come and go with their communities, and carry the names of these.
+      COMMUNITY_CREATE: readSoon,
+      COMMUNITY_UPDATE: readSoon,
+      COMMUNITY_DELETE: readSoon,
+    })
     return () => {
       stopListening()
       bursts.stop()

@@ -9,7 +9,7 @@ import { SavedNoteEditor } from '../saved/SavedNoteEditor'
 import { setSaved } from '../saved/savedMessages'
 import { type InboxChannelItem, type InboxMention, inboxKeys, markChannelRead, type SavedItem } from './api'
 import { InboxMessagePreview } from './InboxMessagePreview'
-import { type InboxRow, removeInboxChannel, removeSavedItem } from './inboxRows'
+import { type InboxRow, refreshSavedLists, removeInboxChannel, removeSavedItem } from './inboxRows'
 import { inboxPlaceText, rowDestination } from './places'
 
 /** The chosen entry of the inbox in full, with what can be done with it. */
@@ -70,7 +70,9 @@ function useListChange() {
       toast({ tone: 'success', ...done })
     } catch (error) {
       toast({ id: done.id, tone: 'error', title: errorText(error) })
-      void queryClient.invalidateQueries({ queryKey: inboxKeys.tab(tab) })
+      void (tab === 'saved'
+        ? refreshSavedLists(queryClient)
+        : queryClient.invalidateQueries({ queryKey: inboxKeys.tab(tab) }))
     }
   }
 }

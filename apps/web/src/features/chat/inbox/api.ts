@@ -60,6 +60,7 @@ export interface InboxPageOf<Item> {
 }
 
 export const inboxKeys = {
+  tabs: ['inbox'] as const,
   tab: (tab: InboxTab) => ['inbox', tab] as const,
   /** The list of the saved page. */
   saved: ['saved'] as const,

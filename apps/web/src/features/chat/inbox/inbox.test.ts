@@ -2,7 +2,7 @@ import type { ServerMessage } from '@kelva/contract/records'
 import { QueryClient } from '@tanstack/react-query'
 import { expect, test } from 'vitest'
 import type { InboxChannel, InboxChannelItem, InboxPageOf } from './api'
-import { inboxRows, removeInboxChannel } from './inboxRows'
+import { inboxRows, refreshListsWith, removeInboxChannel } from './inboxRows'
 import { inboxChannelTitle, inboxPlaceText, messagePath } from './places'
 
 const t = ((key: string) => key) as never
@@ -33,6 +33,28 @@ test('a channel that was read stays away, although an older answer is still on i
   arrive({ items: [item('1'), item('2')] })
   await late
   expect(shown()).toEqual(['1', '3'])
+})
+
+test('the lists that show a changed message are read again, the others not', () => {
+  const queryClient = new QueryClient()
+  const lists = {
+    saved: { messageId: '70', message: { id: '70' } },
+    mentions: { message: { id: '70' } },
+    unread: { channel: { id: '1' }, messages: [{ id: '71' }, { id: '70' }] },
+    threads: { channel: { id: '2' }, messages: [{ id: '71' }] },
+  }
+  for (const [tab, entry] of Object.entries(lists)) {
+    queryClient.setQueryData(['inbox', tab], { pages: [{ items: [] }, { items: [entry] }], pageParams: [] })
+  }
+  queryClient.setQueryData(['saved'], { pages: [{ items: [lists.saved] }], pageParams: [] })
+  refreshListsWith(queryClient, ['70'])
+  const old = queryClient.getQueryCache().findAll({ predicate: ({ state }) => state.isInvalidated })
+  expect(old.map(({ queryKey }) => queryKey.join(' '))).toEqual([
+    'inbox saved',
+    'inbox mentions',
+    'inbox unread',
+    'saved',
+  ])
 })
 
 const thread: InboxChannel = { id: '8', type: 'THREAD_PUBLIC', name: 'taktik', parentId: '5', parentName: 'oyun' }

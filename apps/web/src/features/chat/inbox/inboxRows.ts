@@ -2,7 +2,7 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import type { InboxTab } from '@kelva/contract/tables'
-import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/react-query'
+import type { InfiniteData, Query, QueryClient, QueryKey } from '@tanstack/react-query'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { type InboxChannelItem, type InboxItems, type InboxPageOf, inboxKeys, type SavedItem } from './api'
 
@@ -14,6 +14,19 @@ type Pages<Item> = InfiniteData<InboxPageOf<Item>, string | undefined>
 function keyOf(item: InboxItems[InboxTab]): Snowflake {
   if ('messageId' in item) return item.messageId
   return 'message' in item ? item.message.id : item.channel.id
+}
+
+const messagesOf = (item: InboxItems[InboxTab]) => ('message' in item ? [item.message] : item.messages)
+
+/** Reads the lists again that show one of the messages, so that nobody goes on reading what was changed or deleted. */
+export function refreshListsWith(queryClient: QueryClient, messageIds: readonly Snowflake[]): void {
+  const showsOne = ({ state }: Query) =>
+    (state.data as Pages<InboxItems[InboxTab]> | undefined)?.pages.some((page) =>
+      page.items.some((item) => messagesOf(item).some(({ id }) => messageIds.includes(id))),
+    ) ?? false
+  for (const queryKey of [inboxKeys.saved, inboxKeys.tabs]) {
+    void queryClient.invalidateQueries({ queryKey, predicate: showsOne })
+  }
 }
 
 /** The loaded pages as one list. An entry that moved to another page between two requests is listed once. */

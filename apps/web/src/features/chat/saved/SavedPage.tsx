@@ -9,9 +9,9 @@ import { formatShortAgo, useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
 import { NotificationBell } from '../../../shell/NotificationBell'
 import { LoadMore } from '../../../shell/parts/LoadMore'
-import { inboxKeys, type SavedItem, useSavedItems } from '../inbox/api'
+import { type SavedItem, useSavedItems } from '../inbox/api'
 import { InboxMessagePreview } from '../inbox/InboxMessagePreview'
-import { removeSavedItem } from '../inbox/inboxRows'
+import { refreshSavedLists, removeSavedItem } from '../inbox/inboxRows'
 import { inboxChannelTitle, inboxPlaceText, messagePath } from '../inbox/places'
 import { SavedNoteEditor } from './SavedNoteEditor'
 import { setSaved } from './savedMessages'
@@ -109,7 +109,7 @@ function useUnsave() {
         toast({ id: 'saved-remove', tone: 'success', title: t('savedMsg.removed') })
       } catch (error) {
         toast({ id: 'saved-remove', tone: 'error', title: errorText(error) })
-        void queryClient.invalidateQueries({ queryKey: inboxKeys.saved })
+        void refreshSavedLists(queryClient)
       }
     },
     [queryClient, toast, errorText, t],

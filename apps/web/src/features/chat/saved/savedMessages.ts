@@ -8,7 +8,7 @@ import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { onEvents } from '../../../core/gateway/gateway'
 import { queryClient } from '../../../core/server/queryClient'
-import { refreshSavedLists } from '../inbox/inboxRows'
+import { refreshListsWith, refreshSavedLists } from '../inbox/inboxRows'
 import { type SavedEntry, saveMessage, unsaveMessage } from './api'
 
 type ById<Value> = Readonly<Record<Snowflake, Value>>
@@ -93,6 +93,11 @@ onEvents({
     useSavedMessagesStore.getState().apply(update)
     void refreshSavedLists(queryClient)
   },
+  MESSAGE_UPDATE: ({ id }) => refreshListsWith(queryClient, [id]),
+  MESSAGE_DELETE: ({ id }) => refreshListsWith(queryClient, [id]),
+  MESSAGE_DELETE_BULK: ({ ids }) => refreshListsWith(queryClient, ids),
+  // No event reports what happened since the last session ended.
+  READY: () => void refreshSavedLists(queryClient),
 })
 
 onAccountChange(() => {
