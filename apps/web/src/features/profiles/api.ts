@@ -3,6 +3,7 @@ import type { Snowflake, User } from '@kelva/contract/records'
 import type { ProfilePatch } from '@kelva/contract/userSettings'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { useSessionStore } from '../../core/account/session'
+import { takeIn } from '../../core/gateway/takeIn'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
 import { readIfLost } from '../../core/server/readIfLost'
@@ -85,10 +86,10 @@ export function saveUserNote(cache: QueryClient, userId: Snowflake, note: string
   return save
 }
 
-/** Passes the signed-in user's new record to `take`; after a lost answer it is read again. */
-export async function saveProfile(patch: ProfilePatch, take: (user: User) => void): Promise<void> {
-  const change = api.patch<User>('/users/@me', patch)
-  take(await readIfLost(change, async () => take(await api.get<User>('/users/@me'))))
+/** Passes the signed-in user's new record to `take`, unless an event has brought it; after a lost answer it is read again. */
+export async function saveProfile(userId: Snowflake, patch: ProfilePatch, take: (user: User) => void): Promise<void> {
+  const change = takeIn(userId, () => api.patch<User>('/users/@me', patch), take)
+  await readIfLost(change, () => takeIn(userId, () => api.get<User>('/users/@me'), take))
 }
 
 /** An existing picture, or a newly uploaded one. */

@@ -36,9 +36,11 @@ test('a change of a person reaches every cached copy, and nothing else', () => {
       bio: 'x',
     })
     expect(read(key).user).not.toHaveProperty('email')
-    expect(cache.getQueryState(key)?.isInvalidated).toBe(false)
+    // What the event does not say, such as another text about themselves, is read again.
+    expect(cache.getQueryState(key)?.isInvalidated).toBe(true)
   }
   expect(read(other).user.displayName).toBe('Old')
+  expect(cache.getQueryState(other)?.isInvalidated).toBe(false)
 })
 
 test('the end of a friendship is shown at once, and all profiles are read again when they are next opened', () => {

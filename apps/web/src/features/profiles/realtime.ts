@@ -1,7 +1,7 @@
 import type { PublicUser, User } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { onEvents } from '../../core/gateway/gateway'
-import { markProfilesStale, updateProfiles } from './api'
+import { markProfilesStale, refreshProfiles, updateProfiles } from './api'
 
 /** The public fields of a user; the signed-in user's own record contains more. */
 export function publicUserFields(user: User): PublicUser {
@@ -33,6 +33,8 @@ export function installProfileCacheSync(cache: QueryClient): () => void {
         bio: bio ?? profile.bio,
         tags: tags ?? profile.tags,
       }))
+      // The event does not say what else others have changed on their profiles.
+      refreshProfiles(cache, user.id)
     },
     READY: () => markProfilesStale(cache),
   })

@@ -2,6 +2,7 @@ import type { CommunityHome, HomeLayout } from '@kelva/contract/communities'
 import type { CommunityUpdate, Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { communityKeys } from '../../../core/communities/communities'
+import { takeIn } from '../../../core/gateway/takeIn'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
@@ -16,9 +17,12 @@ export async function saveHomeLayout(
 ): Promise<void> {
   const body = homeLayoutBody(layout)
   const queryKey = communityKeys.home(communityId)
-  const change = api.put<CommunityUpdate>(path`/communities/${communityId}/home`, body)
-  const community = await readIfLost(change, () => queryClient.invalidateQueries({ queryKey }))
-  useGatewayStore.getState().apply('COMMUNITY_UPDATE', community)
+  const change = takeIn(
+    communityId,
+    () => api.put<CommunityUpdate>(path`/communities/${communityId}/home`, body),
+    (community) => useGatewayStore.getState().apply('COMMUNITY_UPDATE', community),
+  )
+  await readIfLost(change, () => queryClient.invalidateQueries({ queryKey }))
 
   const { welcomeText, ...saved } = body
   // The page must not return to the old layout, even when it cannot be loaded again now.

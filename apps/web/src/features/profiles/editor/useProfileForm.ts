@@ -61,7 +61,7 @@ export function useProfileForm(me: User) {
 
   async function send() {
     await draft.save(() =>
-      saveProfile(patch, (saved) => {
+      saveProfile(me.id, patch, (saved) => {
         const { me: now, setMe } = useSessionStore.getState()
         if (now?.id !== me.id) return
         setMe({ ...now, ...saved })
