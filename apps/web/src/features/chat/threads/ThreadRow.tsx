@@ -45,7 +45,7 @@ export function ThreadRow({ thread, locale, onOpen }: ThreadRowProps) {
                 {text}
               </>
             ) : (
-              t('row.noPreview')
+              t(preview ? 'row.attachment' : 'row.noPreview')
             )}
           </span>
         </span>

@@ -39,15 +39,21 @@ export function activeThreadsOf(
     .sort(compareNewest)
 }
 
-/** How a new message changes its thread. The opening message of a post and system messages are no replies. */
-export function bumpThreadOnMessage(
-  thread: Thread,
-  { id, type, createdAt }: Pick<ServerMessage, 'id' | 'type' | 'createdAt'>,
-): Thread {
+/**
+ * How a new message changes its thread. The opening message of a post and system messages are no replies. A post goes on
+ * showing its opening message; other threads show their latest.
+ */
+export function bumpThreadOnMessage(thread: Thread, message: ServerMessage, isPost: boolean): Thread {
+  const { id, type, createdAt, author, content, poll } = message
   if (thread.lastMessageId && compareIdStrings(id, thread.lastMessageId) <= 0) return thread
-  const isReply = id !== thread.preview?.messageId && !type.startsWith('SYSTEM_')
+  const isSystem = type.startsWith('SYSTEM_')
+  const isReply = id !== thread.preview?.messageId && !isSystem
+  const keepsPreview = isSystem || (isPost && thread.preview)
   return {
     ...thread,
+    preview: keepsPreview
+      ? thread.preview
+      : { messageId: id, author, content: content || (poll?.question ?? ''), image: null, reactionCount: 0 },
     lastMessageId: id,
     lastMessageAt: createdAt,
     messageCount: thread.messageCount + (isReply ? 1 : 0),

@@ -83,7 +83,7 @@ export interface ThreadStore extends ThreadState {
   applyDelete(threadId: Snowflake): void
   applyMembers(update: ThreadMembersUpdate): void
   /** Returns the changed thread of the message, or null when the thread is not in the store. */
-  applyMessage(message: Pick<ServerMessage, 'id' | 'channelId' | 'type' | 'createdAt'>): Thread | null
+  applyMessage(message: ServerMessage): Thread | null
   reset(): void
 }
 
@@ -264,7 +264,11 @@ export const useThreadStore = create<ThreadStore>()((set, get) => {
       if (found.length < newIds.length) void get().loadMembers(threadId)
     },
 
-    applyMessage: (message) => changeRecord(message.channelId, (thread) => bumpThreadOnMessage(thread, message)),
+    applyMessage: (message) =>
+      changeRecord(message.channelId, (thread) => {
+        const parent = useGatewayStore.getState().channels[thread.parentId]
+        return bumpThreadOnMessage(thread, message, parent?.type === 'FORUM')
+      }),
 
     reset() {
       generation += 1

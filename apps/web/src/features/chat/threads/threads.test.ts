@@ -1,6 +1,7 @@
 import type { Thread } from '@kelva/contract/records'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { readyOf } from '../../../core/realtime/fixtures'
+import { serverMessage } from '../../../core/messages/fixtures'
+import { channelOf, communityOf, readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { threadNameFrom } from './threadName'
 import { activeThreadsOf } from './threadRecords'
@@ -121,9 +122,23 @@ test('messages count as replies, except the opening one, old ones and system mes
     }),
   ])
   const say = (id: string, type = 'DEFAULT') =>
-    store().applyMessage({ id, channelId: '11', type, createdAt: 'now' })?.messageCount
+    store().applyMessage(serverMessage(1, { id, channelId: '11', type }))?.messageCount
   expect([say('51'), say('49'), say('52', 'SYSTEM_PIN'), say('53')]).toEqual([3, 3, 3, 4])
-  expect(store().applyMessage({ id: '1', channelId: '99', type: 'DEFAULT', createdAt: 'now' })).toBeNull()
+  expect(store().applyMessage(serverMessage(1, { channelId: '99' }))).toBeNull()
+})
+
+test.each([
+  ['TEXT', 'sonuncu'],
+  ['FORUM', 'ilk'],
+] as const)('a thread in a channel of type %s is shown with its message “%s”', (type, shown) => {
+  const channels = [channelOf('9', '5', { type })]
+  useGatewayStore.getState().apply('READY', readyOf({ communities: [communityOf('9', { channels })] }))
+  store().upsert([threadOf('11', { preview: null })])
+  for (const [number, content] of ['ilk', 'sonuncu'].entries()) {
+    store().applyMessage(serverMessage(number, { channelId: '11', content }))
+  }
+  store().applyMessage(serverMessage(3, { channelId: '11', type: 'SYSTEM_PIN', content: '' }))
+  expect(store().byId['11']?.preview?.content).toBe(shown)
 })
 
 test('the archive is read page by page, and nothing is requested after the last page', async () => {
