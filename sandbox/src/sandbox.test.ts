@@ -4,7 +4,7 @@ import { get } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { brotliCompressSync, gzipSync } from 'node:zlib'
-import type { AuditLogEntry } from '@kelva/contract/communities'
+import type { AuditLogEntry, CommunityHome } from '@kelva/contract/communities'
 import type { HomeData } from '@kelva/contract/home'
 import { PERMISSION_FLAGS } from '@kelva/contract/permissions'
 import type { Attachment, Channel, ServerMessage } from '@kelva/contract/records'
@@ -343,6 +343,21 @@ test('the home page shows the present state, and nothing of places that are clos
   expect(JSON.stringify(after)).not.toContain('gizli')
   expect(after.suggestedCommunities).toEqual(before.suggestedCommunities.slice(1))
   expect(after.onlineFriends.map(({ user }) => user.username)).toContain('deniz')
+})
+
+test('the cards of featured channels show polls by their question, and a forum by what was written in its posts', async () => {
+  const deniz = await signIn('deniz')
+  const home = `/communities/${north().id}/home`
+  const featuredChannelIds = [channel('genel'), channel('rehberler')]
+  await deniz.call('PUT', home, { sections: [], featuredChannelIds })
+  const poll = { question: 'Hangi gün?', options: [{ text: 'Cuma' }, { text: 'Pazar' }], durationHours: 1 }
+  await deniz.call('POST', `/channels/${channel('genel')}/messages`, { poll })
+  await deniz.call('POST', `/channels/${channel('rehberler')}/threads`, {
+    name: 'Harita',
+    message: { content: 'Kuzey kapısı' },
+  })
+  const { featured } = (await deniz.call<CommunityHome>('GET', home)).body
+  expect(featured.map(({ latestMessage }) => latestMessage?.text)).toEqual(['Hangi gün?', 'Kuzey kapısı'])
 })
 
 test('an upload goes through its steps and ends in a message that others can open', async () => {

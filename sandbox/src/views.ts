@@ -247,6 +247,9 @@ export function threadSummary(world: World, thread: ThreadState): ThreadSummary 
   }
 }
 
+/** What lists show of a message; a poll has only its question. */
+export const shownText = ({ content, poll }: MessageState) => content || (poll?.question ?? '')
+
 export const isForumPost = (world: World, thread: ThreadState) => world.channels.get(thread.parentId)?.type === 'FORUM'
 
 /** A forum post's first message is the post itself, not a reply. */
@@ -271,7 +274,7 @@ export function threadView(world: World, thread: ThreadState, viewerId: Snowflak
       ? {
           messageId: shown.id,
           author: shown.authorId ? userView(world, shown.authorId) : null,
-          content: shown.content,
+          content: shownText(shown),
           image: image
             ? { url: image.url && world.origin + image.url, art: image.art ?? null, spoiler: image.spoiler ?? false }
             : null,

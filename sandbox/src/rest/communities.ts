@@ -16,7 +16,7 @@ import { removeMember } from '../membership'
 import { forbidden, invalid, limitReached, unknown } from '../refusals'
 import { allows, requireCommunity } from '../rights'
 import { requireFeature } from '../staff/settings'
-import type { Account, CommunityState, MessageState } from '../state'
+import type { Account, ChannelState, CommunityState, MessageState } from '../state'
 import {
   communityDetail,
   communityFields,
@@ -25,6 +25,7 @@ import {
   eventView,
   memberView,
   messageView,
+  shownText,
   threadView,
   unreadMessages,
   userView,
@@ -193,15 +194,20 @@ export const communities: Family = (app, platform) => {
     const channels = visibleChannels(world, community.id, userId)
     const texts = channels.filter((channel) => channel.type === 'TEXT')
     const chosen = community.layout.featuredChannelIds.flatMap((one) => channels.find(({ id }) => id === one) ?? [])
-    const latest = (channelId: Snowflake) =>
-      world.messagesOf(channelId).findLast((message) => !message.type.startsWith('SYSTEM_'))
+    const lastWritten = (placeId: Snowflake) =>
+      world.messagesOf(placeId).findLast((message) => !message.type.startsWith('SYSTEM_')) ?? []
+    // What people write in a forum stands in its posts.
+    const latest = ({ id, type }: ChannelState) =>
+      (type === 'FORUM' ? [...world.threads.values()].filter(({ parentId }) => parentId === id) : [{ id }])
+        .flatMap((place) => lastWritten(place.id))
+        .reduce<MessageState | null>((a, b) => (a && compareIdStrings(a.id, b.id) > 0 ? a : b), null)
     const author = (message: MessageState) => (message.authorId ? userView(world, message.authorId) : null)
     const aWeekAgo = world.newId(platform.now() - WEEK_MS)
 
     const announced = channels
       .filter((channel) => channel.type === 'ANNOUNCEMENT')
       .flatMap((channel) => {
-        const message = latest(channel.id)
+        const message = latest(channel)
         return message ? [{ channel, message }] : []
       })
       .sort((a, b) => compareIdStrings(b.message.id, a.message.id))[0]
@@ -241,14 +247,14 @@ export const communities: Family = (app, platform) => {
       layout: { sections, featuredChannelIds, bannerFocus },
       welcomeText: community.welcomeText,
       featured: (chosen.length ? chosen : texts.slice(0, 3)).map((channel) => {
-        const message = latest(channel.id)
+        const message = latest(channel)
         const { id: channelId, name, type, topic } = channel
         return {
           channel: { id: channelId, name, type, topic },
           mentionCount: account.readStates.get(channelId)?.mentionCount ?? 0,
           unreadCount: unreadMessages(world, account, channelId).length,
           latestMessage: message
-            ? { author: author(message), authorName: message.authorName, text: message.content }
+            ? { author: author(message), authorName: message.authorName, text: shownText(message) }
             : null,
         }
       }),
@@ -257,7 +263,7 @@ export const communities: Family = (app, platform) => {
             channel: { id: announced.channel.id, name: announced.channel.name },
             message: {
               id: announced.message.id,
-              text: announced.message.content,
+              text: shownText(announced.message),
               createdAt: announced.message.createdAt,
               author: author(announced.message),
               authorName: announced.message.authorName,

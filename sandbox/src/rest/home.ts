@@ -21,6 +21,7 @@ import {
   lastMessageOf,
   notificationCounts,
   presenceView,
+  shownText,
   unreadMessages,
   userView,
   visibleChannels,
@@ -103,7 +104,7 @@ function conversationsOf(platform: Platform, account: Account): HomeConversation
     return {
       unreadCount: unreadMessages(world, account, placeId).length,
       lastMessage: message
-        ? { authorName: authorName(platform, message), text: message.content, createdAt: message.createdAt }
+        ? { authorName: authorName(platform, message), text: shownText(message), createdAt: message.createdAt }
         : null,
     }
   }
@@ -294,7 +295,7 @@ function recentCommunity(platform: Platform, account: Account, community: Commun
     voice: named(rooms[0]),
     topUnread: named(counted.find(({ channel }) => channel.type === 'TEXT')),
     newAnnouncement: counted.some(({ channel }) => channel.type === 'ANNOUNCEMENT'),
-    latest: latest ? { authorName: authorName(platform, latest), text: latest.content } : null,
+    latest: latest ? { authorName: authorName(platform, latest), text: shownText(latest) } : null,
     unread: counted.length > 0,
     mentionCount: written.reduce((sum, { id }) => sum + (account.readStates.get(id)?.mentionCount ?? 0), 0),
   }

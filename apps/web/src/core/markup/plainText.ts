@@ -1,6 +1,7 @@
 import { type MarkdownBlock, type MarkdownInline, parseMarkdown } from '@kelva/contract/markup'
 import type { Snowflake } from '@kelva/contract/records'
 import { currentLanguage } from '../texts/i18n'
+import { isGifUrl } from './gifUrl'
 
 type NameLookup = (id: Snowflake) => string | undefined
 
@@ -29,7 +30,7 @@ function inlineText(node: MarkdownInline, names: PlainTextNames): string {
     case 'br':
       return '\n'
     case 'autolink':
-      return node.url
+      return isGifUrl(node.url) ? 'GIF' : node.url
     case 'userMention':
       return `@${names.user?.(node.id) ?? unnamed('user')}`
     case 'roleMention':

@@ -57,6 +57,10 @@ test('channels and conversations', () => {
   expect(selectChannelUnread(state(), '50')).toEqual({ unread: true, mentions: 0 })
   expect(selectChannelUnread(state(), '23')).toEqual({ unread: false, mentions: 0 })
   expect(selectUnreadDmCount(state())).toBe(1)
+  mute('50')
+  expect(selectUnreadDmCount(state())).toBe(0)
+  state().apply('MESSAGE_ACK', { channelId: '50', lastReadMessageId: '0', mentionCount: 1 })
+  expect(selectUnreadDmCount(state())).toBe(1)
 })
 
 test.each(['10', '20', '21'])('muting %s, the community, category or channel, leaves only the mentions', (targetId) => {

@@ -94,11 +94,12 @@ export function selectCommunityUnread(state: GatewayState, communityId: Snowflak
   return result
 }
 
-/** How many conversations have something unread. */
+/** How many conversations have something unread. A muted one counts only for its mentions, as in the list. */
 export function selectUnreadDmCount(state: GatewayState): number {
   let count = 0
   for (const { id, lastMessageId } of Object.values(state.privateChannels)) {
-    if (hasUnread(lastMessageId, state.readStates[id])) count += 1
+    const readState = state.readStates[id]
+    if (hasUnread(lastMessageId, readState) && (readState?.mentionCount || !selectIsMuted(state, id))) count += 1
   }
   return count
 }

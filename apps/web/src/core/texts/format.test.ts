@@ -39,6 +39,11 @@ test.each([
   expect(formatCalendarDateTime(date, now, 'en')).toBe(english)
 })
 
+test('the day before is yesterday, also when the clocks changed on it', () => {
+  expect(formatCalendarDateTime(new Date(2016, 2, 27, 20, 0), new Date(2016, 2, 28, 9, 0))).toBe('Dün 20:00')
+  expect(formatCalendarDateTime(new Date(2015, 10, 8, 20, 0), new Date(2015, 10, 9, 9, 0))).toBe('Dün 20:00')
+})
+
 test('midnight is 00 and not 24 in every language', () => {
   expect(formatTime(new Date(2026, 0, 1, 0, 7), 'en')).toBe('00:07')
 })

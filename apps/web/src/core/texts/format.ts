@@ -86,7 +86,8 @@ export function formatCalendarDateTime(
   const day = startOfDay(instant)
   const clock = formatTime(instant, language)
   if (day === today) return language === 'tr' ? `Bugün ${clock}` : `Today at ${clock}`
-  if (day === today - DAY_MS) return language === 'tr' ? `Dün ${clock}` : `Yesterday at ${clock}`
+  // Not 24 hours earlier: days on which the clocks change are shorter or longer.
+  if (day === startOfDay(today - 1)) return language === 'tr' ? `Dün ${clock}` : `Yesterday at ${clock}`
   return `${writeDate(instant, 'numericDate', language)} ${clock}`
 }
 
@@ -131,6 +132,11 @@ export function formatShortDateTime(date: Instant, language: LocaleCode): string
   return writeDate(date, 'shortDateTime', language)
 }
 
+/** Without the year, and with the name of the month: "15.10" could be a time. */
+export function formatShortDate(instant: Instant, language: LocaleCode): string {
+  return writeDate(instant, 'shortDate', language)
+}
+
 export function formatMonthYear(instant: Instant | string, language: LocaleCode): string {
   return writeDate(new Date(instant), 'monthYear', language)
 }
@@ -158,7 +164,7 @@ export function formatShortAgo(
   if (age < HOUR_MS) return `${Math.floor(age / MINUTE_MS)} ${turkish ? 'dk' : 'min'}`
   if (age < DAY_MS) return `${Math.floor(age / HOUR_MS)} ${turkish ? 'sa' : 'h'}`
   if (age < WEEK_MS) return `${Math.floor(age / DAY_MS)} ${turkish ? 'gün' : 'd'}`
-  return writeDate(time, 'shortDate', language)
+  return formatShortDate(time, language)
 }
 
 /** A place in a film: 0:07:42. */

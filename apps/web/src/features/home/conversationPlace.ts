@@ -2,7 +2,7 @@ import { DAY_MS } from '@kelva/contract/durations'
 import type { HomeConversation } from '@kelva/contract/home'
 import type { LocaleCode } from '@kelva/contract/records'
 import { threadPath } from '../../core/communities/threadPath'
-import { formatTime, localeTag } from '../../core/texts/format'
+import { formatShortDate, formatTime, localeTag } from '../../core/texts/format'
 
 export function conversationRoute({ kind, channel, community }: HomeConversation): string {
   if (kind === 'dm' || kind === 'group_dm' || !community) return `/messages/${channel.id}`
@@ -19,8 +19,6 @@ export function formatConversationTime(time: number, now: number, language: Loca
   const days = Math.round((startOfDay(now) - startOfDay(time)) / DAY_MS)
   if (days <= 0) return formatTime(time, language)
   if (days === 1) return language === 'en' ? 'Yesterday' : 'Dün'
-  const date = new Date(time)
-  if (days < 7) return date.toLocaleDateString(localeTag(language), { weekday: 'short' })
-  const [day, month] = [date.getDate(), date.getMonth() + 1].map((part) => String(part).padStart(2, '0'))
-  return language === 'en' ? `${month}/${day}` : `${day}.${month}`
+  if (days < 7) return new Date(time).toLocaleDateString(localeTag(language), { weekday: 'short' })
+  return formatShortDate(time, language)
 }

@@ -29,7 +29,7 @@ test.each([
   ['a moment ago', new Date(2027, 2, 31, 0, 5), '00:05', '00:05'],
   ['shortly before midnight', new Date(2027, 2, 30, 23, 59), 'Dün', 'Yesterday'],
   ['within a week', new Date(2027, 2, 25, 12), 'Per', 'Thu'],
-  ['earlier', new Date(2027, 2, 24, 12), '24.03', '03/24'],
+  ['earlier', new Date(2027, 2, 24, 12), '24 Mar', 'Mar 24'],
 ])('conversations show when somebody wrote last: %s', (_, at, tr, en) => {
   expect([formatConversationTime(at.getTime(), NOW, 'tr'), formatConversationTime(at.getTime(), NOW, 'en')]).toEqual([
     tr,

@@ -2,12 +2,13 @@ import type { Emoji, User } from '@kelva/contract/records'
 import { expect, test, vi } from 'vitest'
 import { useSessionStore } from '../../../core/account/session'
 import { API_BASE_URL } from '../../../core/host/config'
+import { isGifUrl } from '../../../core/markup/gifUrl'
+import { messagePlainText } from '../../../core/markup/plainText'
 import { channelOf, communityOf, ME, memberOf, readyOf, roleOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { roomiestSide } from './anchorPlace'
 import { selectCommunityEmoji } from './communityEmoji'
 import { quickReactions, useEmojiPrefsStore } from './emojiPrefs'
-import { isGifUrl } from './GifMessage'
 import { parseReactionKey, reactionKey } from './reactionKeys'
 
 test.each([
@@ -69,7 +70,9 @@ test.each([
   ['https://evil.test/api/v1/gifs/media/abc.def.gif', false],
   ['bak {api}/api/v1/gifs/media/abc.def.gif', false],
 ])('%s as a GIF message: %s', (text, isGif) => {
-  expect(isGifUrl(text.replace('{api}', API_BASE_URL))).toBe(isGif)
+  const message = text.replace('{api}', API_BASE_URL)
+  expect(isGifUrl(message)).toBe(isGif)
+  expect(messagePlainText(message).trim() === 'GIF').toBe(isGif)
 })
 
 const emojiOf = (id: string, roleIds: string[] = []): Emoji => ({
