@@ -65,6 +65,14 @@ test('people who use the keyboard keep their place when the focused element disa
   await expect(first).toHaveCount(0)
   await expect(second).toBeFocused()
 
+  // What speaks has the focus on what sends it, and the text comes next.
+  await press(button('Sesli mesaj kaydet'))
+  await expect(button('Sesli mesajı gönder')).toBeFocused()
+  await expect(page.getByRole('timer')).toContainText('0:01')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('group', { name: 'Sesli mesaj', exact: true })).toBeVisible()
+  await expect(box).toBeFocused()
+
   // A poll, whose options tell which one is the own vote.
   await page.goto(`/c/${id}/${channels.genel}`)
   const poll = page.getByRole('group', { name: 'Anket' }).last()
@@ -75,8 +83,17 @@ test('people who use the keyboard keep their place when the focused element disa
   await visit('deniz')
   await press(button('Kullanıcı ayarları', sidebar))
   await press(page.getByRole('link', { name: 'Cihazlar' }))
-  await press(button('Çıkış yap').first())
-  await expect(button('Çıkış yap').first()).toBeFocused()
+  const devices = button('Çıkış yap')
+  await devices.first().focus()
+  const others = await devices.count()
+  // Held down for longer than it takes until the next device has the focus.
+  for (const _ of Array(30)) {
+    await page.keyboard.down('Enter')
+    await page.waitForTimeout(30)
+  }
+  await page.keyboard.up('Enter')
+  await expect(devices.first()).toBeFocused()
+  await expect(devices).toHaveCount(others - 1)
   await page.keyboard.press('Escape')
   await expect(box).toBeFocused()
 

@@ -48,6 +48,8 @@ export function VoiceRecorder({
       className={joinClassNames('qv-vrec', ...states, className)}
       role="group"
       aria-label={text('discussions.voice.recording')}
+      // Keeps the focus while it has no button.
+      {...(busy && { tabIndex: -1, 'data-focus-home': true })}
     >
       <span className="qv-vrec-dot" aria-hidden="true" />
       <span

@@ -215,6 +215,16 @@ export function isTypingKeyBinding(keys: readonly string[]): boolean {
   return key !== undefined && rest.length === 0 && /^(?:.|Space|Num[\d+\-*/.])$/u.test(key)
 }
 
+/**
+ * Whether the browser has nothing to do with the talking key. Left to it, the space bar would also press the button that
+ * has the focus, and F5 would load the page again. With a further modifier, though, it is another key, such as Ctrl+R,
+ * and in a text it may be needed for writing.
+ */
+export function isOnlyForTalking(keys: readonly string[], event: KeyboardEvent): boolean {
+  const others = heldModifiers(event).filter((key) => key !== 'Shift' && !keys.includes(key))
+  return others.length === 0 && !(needsModifier(keys) && isEditableEventTarget(event))
+}
+
 export function pushToTalkKeys(settings: UserSettings | null = useGatewayStore.getState().settings): string[] | null {
   const keys = settings?.keybinds.find((keybind) => keybind.action === PUSH_TO_TALK_ACTION)?.keys
   return keys?.length ? keys : null

@@ -49,6 +49,20 @@ test.each([
   detach()
 })
 
+test.each([
+  ['the space bar presses no button', ['Space'], 'Space', {}, 'button', false],
+  ['F5 does not load the page again', ['F5'], 'F5', {}, 'textarea', false],
+  ['with a further modifier it is another key', ['R'], 'KeyR', { ctrlKey: true }, 'button', true],
+  ['a capital letter is still written', ['Shift', 'A'], 'KeyA', { shiftKey: true }, 'textarea', true],
+] as const)('while it talks, %s', (_, keys, code, init, on, isLeftToBrowser) => {
+  const { key, heard, detach } = setUp([...keys])
+  const target = document.body.appendChild(document.createElement(on))
+  expect(key('keydown', code, { cancelable: true, ...init }, target)).toBe(isLeftToBrowser)
+  expect(heard()).toEqual([true])
+  target.remove()
+  detach()
+})
+
 test('a key that is held while another one is chosen, here or on another device, still closes the microphone', () => {
   const keys = ['F8']
   const { key, heard, detach } = setUp(keys)

@@ -158,7 +158,7 @@ export function ChatComposer({
     onFinished: () =>
       requestAnimationFrame(() => {
         // Unless the user has moved the focus elsewhere meanwhile.
-        if (document.activeElement === document.body) area.current?.focus()
+        if (!isTouchFirst && document.activeElement === document.body) area.current?.focus()
       }),
   })
   useComposerShortcuts(globalShortcuts && !lock, area, {
