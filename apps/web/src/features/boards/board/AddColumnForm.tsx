@@ -13,22 +13,27 @@ export function AddColumnForm({ boardId }: { boardId: Snowflake }) {
   const { t } = useI18nNamespace('boards')
   const queryClient = useQueryClient()
   const [isOpen, setIsOpen] = useState(false)
-  const { text, setText, isSending, add } = useQuickAdd(boardId, 'createListFailed')
+  const [text, setText] = useState('')
+  const { isSending, add } = useQuickAdd(boardId, 'createListFailed')
 
-  const submit = () =>
-    add({
-      create: (name) => boardsApi.createList(boardId, name),
+  function submit() {
+    const name = text.trim()
+    if (!name) return
+    void add({
+      create: () => boardsApi.createList(boardId, name),
       listIn: ({ lists }) => lists,
-      asked: (name) => ({ name }),
+      asked: { name },
       done: (list) => {
         updateCachedData<BoardDetail>(queryClient, { queryKey: boardKeys.board(boardId) }, (detail) => {
           // The board may have been read again since.
           const isThere = detail.lists.some(({ id }) => id === list.id)
           return isThere ? detail : { ...detail, lists: [...detail.lists, list] }
         })
+        setText('')
         setIsOpen(false)
       },
     })
+  }
 
   function onKeyDown(event: KeyboardEvent) {
     if (isComposing(event.nativeEvent)) return

@@ -84,13 +84,30 @@ test('a comment stays in its field until the server has it, and is sent once', a
   await waitFor(() => expect(field.value).toBe('ve devamı'))
 })
 
-test('the title of the next card can be typed while the last one is being added', async () => {
+test('what Enter ends is a line of its own: sent in order, also behind a refused one, which can be sent again', async () => {
+  const requests = hold('post')
+  await openCard()
+  await userEvent.click(await screen.findByRole('textbox', { name: 'Yeni madde' }))
+  await userEvent.keyboard('Un{Enter}Ekmek{Enter}Sü')
+  const sent = () => requests.map(({ body }) => (body as { text: string }).text)
+  expect(sent()).toEqual(['Un'])
+  await requests[0]!.answer(refusal)
+  await requests[1]!.answer({})
+  await userEvent.keyboard('t{Enter}')
+  await requests[2]!.answer({})
+  await userEvent.click(screen.getByRole('button', { name: 'Tekrar dene' }))
+  expect(sent()).toEqual(['Un', 'Ekmek', 'Süt', 'Un'])
+  await requests[3]!.answer(refusal)
+  await userEvent.click(screen.getByRole('button', { name: 'Düzenle' }))
+  expect(screen.getByRole<HTMLInputElement>('textbox', { name: 'Yeni madde' }).value).toBe('Un')
+})
+
+test('cards can be added faster than the server answers', async () => {
   const requests = hold('post')
   await openApp(<AddCardForm boardId="7" listId="71" onCreated={vi.fn()} onAdded={vi.fn()} isShown={() => true} />)
   await userEvent.click(screen.getByRole('button', { name: 'Kart ekle' }))
-  await userEvent.keyboard('Afişi çiz{Enter}Salonu')
+  await userEvent.keyboard('Afişi çiz{Enter}Salonu ayarla{Enter}')
   await requests[0]!.answer({})
-  await userEvent.keyboard(' ayarla{Enter}')
   expect(requests.map(({ body }) => body)).toMatchObject([{ title: 'Afişi çiz' }, { title: 'Salonu ayarla' }])
 })
 

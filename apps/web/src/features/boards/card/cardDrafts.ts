@@ -7,9 +7,8 @@ import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { over } from '../../../shell/parts/edits'
-import { typedSince } from '../typedSince'
 
-export type DraftField = 'description' | 'comment' | 'item'
+export type DraftField = 'description' | 'comment'
 
 interface CardDraft {
   text: string
@@ -66,6 +65,6 @@ export async function sendCardDraft(
   const isSaved = await send(sent)
   const text = cardDraft(cardId, field)?.text
   if (text === undefined) return
-  const rest = isSaved ? typedSince(sent, text) : text
+  const rest = isSaved && text.startsWith(sent) ? text.slice(sent.length).trimStart() : text
   putDraft(cardId, field, rest || !isSaved ? { from: draft.from, text: rest } : undefined)
 }
