@@ -106,12 +106,13 @@ describe('an expired access token', () => {
   })
 
   test.each([
-    [401, 'unauthorized'],
-    [500, 'network'],
-  ])('ends the session when renewing is answered %i', async (status, reason) => {
+    ['ends with a refusal', 401, 'unauthorized', 401, 1],
+    ['outlives a server that is down', 503, 'network', 0, 0],
+    ['outlives a server that is asked too often', 429, 'network', 0, 0],
+  ])('a session %s: renewing it is answered %i', async (_, status, reason, failure, ends) => {
     serve({ '/a': needsNewToken, '/auth/refresh': () => json({}, status) })
-    await expect(api.get('/a')).rejects.toMatchObject({ status: 401 })
-    expect(onExpired).toHaveBeenCalledOnce()
+    await expect(api.get('/a')).rejects.toMatchObject({ status: failure })
+    expect(onExpired).toHaveBeenCalledTimes(ends)
     expect(refreshFailureReason).toBe(reason)
   })
 })

@@ -117,6 +117,8 @@ export async function apiRequest<Answer = void>(
     const renewed = await refreshSession()
     if (sameSession()) {
       if (renewed) response = await send(method, requestPath, options)
+      // Only a refusal ends a session; anything else is as if this request had not reached the server.
+      else if (refreshFailureReason === 'network') throw unreachable()
       else hooks.onExpired()
     }
   }
@@ -167,9 +169,11 @@ async function transport<Result>(signal: AbortSignal | undefined, work: () => Pr
     return await work()
   } catch (error) {
     if (signal?.aborted || (error as Error | null)?.name === 'AbortError') throw error
-    throw new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor. Bağlantını kontrol et.')
+    throw unreachable()
   }
 }
+
+const unreachable = () => new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor. Bağlantını kontrol et.')
 
 interface ErrorBody {
   code?: unknown
