@@ -83,6 +83,10 @@ export function beginSettingsRequest(shown: UserSettings | null, patch: UserSett
   }
 }
 
+/** The changes that the server may not have: it has neither answered them nor told of them. */
+export const unheardSettings = (): UserSettingsPatch =>
+  writes.filter(({ answeredAt }) => answeredAt === undefined).reduce<UserSettingsPatch>(withWrite, {})
+
 /** The newest record with the changes that it lacks. */
 function withWrites(): UserSettings | null {
   writes = writes.filter(({ answeredAt = Infinity }) => Date.now() - answeredAt < LATE_EVENT_MS)
@@ -107,7 +111,7 @@ function valueIn(record: UserSettings, field: string): unknown {
 
 const isTold = (record: UserSettings, { field, value }: Write) => hashKey([valueIn(record, field)]) === hashKey([value])
 
-function withWrite(record: UserSettings, { field, value }: Write): UserSettings {
+function withWrite<Base extends UserSettings | UserSettingsPatch>(record: Base, { field, value }: Write): Base {
   const [name = '', part] = field.split('.')
   return mergeSettingsPatch(record, { [name]: part === undefined ? value : { [part]: value } })
 }

@@ -185,18 +185,25 @@ test('what another device changed stays when an older answer comes after its eve
   expect(currentUserSettings()).toMatchObject({ theme: 'dusk', zoom: 130 })
 })
 
-test('when the page is left, changes that still wait are sent together with those on their way', async () => {
+test('when the page is left, changes that the server may not have are sent together', async () => {
   const fetching = vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
   void saveUserSettings({ theme: 'dusk', desktop: { closeToTray: false } })
   void saveUserSettings({ zoom: 110, desktop: { gameDetection: false } })
   void saveUserSettings({ theme: 'light' })
   await vi.waitFor(() => expect(fetching).toHaveBeenCalledTimes(1))
+  // The first has arrived, and another tab has changed one of its settings since.
+  handleDispatch('USER_SETTINGS_UPDATE', {
+    ...record,
+    theme: 'dusk',
+    desktop: { ...record.desktop, closeToTray: false },
+  })
+  handleDispatch('USER_SETTINGS_UPDATE', { ...record, theme: 'dusk' })
   dispatchEvent(new Event('pagehide'))
   const { keepalive, body } = fetching.mock.lastCall![1]!
   expect(keepalive).toBe(true)
   expect(JSON.parse(String(body))).toEqual({
     theme: 'light',
     zoom: 110,
-    desktop: { closeToTray: false, gameDetection: false },
+    desktop: { gameDetection: false },
   })
 })

@@ -1,6 +1,6 @@
 /** Reading and writing the signed-in user's settings record. */
 
-import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '@kelva/contract/userSettings'
+import type { UserSettings, UserSettingsPatch } from '@kelva/contract/userSettings'
 import { useToast } from '@kelva/ui'
 import { useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
@@ -12,7 +12,7 @@ import { i18n } from '../texts/i18n'
 import { onAccountChange } from './accountReset'
 import { applyUserAppearance } from './appearance'
 import { useSessionStore } from './session'
-import { beginSettingsRequest, type SettingsRequest } from './settingsWrites'
+import { beginSettingsRequest, type SettingsRequest, unheardSettings } from './settingsWrites'
 
 const FRESH_MS = 60_000
 const PATH = '/users/@me/settings'
@@ -73,10 +73,8 @@ export async function saveUserSettings(
   }
   let request: SettingsRequest | undefined
   let endTurn = () => {}
-  let patch: UserSettingsPatch = {}
   try {
-    patch = typeof change === 'function' ? change(currentUserSettings() ?? (await api.get(PATH))) : change
-    unanswered.add(patch)
+    const patch = typeof change === 'function' ? change(currentUserSettings() ?? (await api.get(PATH))) : change
     request = beginSettingsRequest(currentUserSettings(), patch)
     show(request.begun)
     endTurn = await nextTurn()
@@ -91,23 +89,19 @@ export async function saveUserSettings(
     show(await read().catch(() => null))
     return null
   } finally {
-    unanswered.delete(patch)
     endTurn()
   }
 }
 
-/** In the order in which they were made. */
-const unanswered = new Set<UserSettingsPatch>()
 let lastTurn = Promise.resolve()
 onAccountChange(() => {
-  unanswered.clear()
   lastTurn = Promise.resolve()
 })
 
 // When the page is left, changes that wait for their turn would never be sent, so all of them go together.
 addEventListener('pagehide', () => {
-  if (unanswered.size === 0) return
-  const together = [...unanswered].reduce<UserSettingsPatch>(mergeSettingsPatch, {})
+  const together = unheardSettings()
+  if (Object.keys(together).length === 0) return
   api.patch(PATH, together, { keepalive: true }).catch(() => {})
 })
 
