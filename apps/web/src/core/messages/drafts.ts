@@ -73,6 +73,18 @@ export function saveDraft(channelId: Snowflake, draft: ComposerDraft): void {
   else forgetOwnDraft(draftKey(channelId))
 }
 
+/** Calls `listener` with the text of the draft when another tab has sent or deleted it. Returns the function that ends it. */
+export function onDraftGone(channelId: Snowflake, listener: (text: string) => void): () => void {
+  const hear = ({ key, oldValue, newValue }: StorageEvent) => {
+    const place = draftKey(channelId)
+    if ((key !== place && key !== `${place}.${writerId()}`) || !oldValue || newValue !== null) return
+    const { text, writtenBy } = JSON.parse(oldValue)
+    if (writtenBy === writerId()) listener(text)
+  }
+  addEventListener('storage', hear)
+  return () => removeEventListener('storage', hear)
+}
+
 const scrollAnchors = new Map<Snowflake, Snowflake | null>()
 
 /** Stores the message in the middle of the view; null means the newest messages. */

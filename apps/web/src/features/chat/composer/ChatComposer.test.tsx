@@ -90,6 +90,27 @@ test('what was written is there again after a visit elsewhere, the last word and
   expect(sent()).toMatchObject([{ content: 'selam <@7>' }])
 })
 
+test('a text that another tab has sent leaves the box, something else stays', async () => {
+  const key = `kelva.draft.${CHANNEL}`
+  const sendElsewhere = () => {
+    const oldValue = localStorage.getItem(key)
+    localStorage.removeItem(key)
+    fireEvent(window, new StorageEvent('storage', { key, oldValue, newValue: null }))
+  }
+  saveDraft(CHANNEL, { text: 'selam', map: {} })
+  render(<Conversation />)
+  saveDraft(CHANNEL, { text: 'selam millet', map: {} })
+  sendElsewhere()
+  expect(box().value).toBe('')
+  await userEvent.type(box(), 'bir de')
+  // As a phone's browser may end a page, without a pause.
+  fireEvent(window, new Event('pagehide'))
+  expect(loadDraft(CHANNEL).text).toBe('bir de')
+  saveDraft(CHANNEL, { text: 'başka', map: {} })
+  sendElsewhere()
+  expect(box().value).toBe('bir de')
+})
+
 const slowdown = () => new ApiError(429, 'SLOWMODE', 'Yavaş mod açık.', undefined, 30)
 
 test('a message refused by slow mode returns to the empty box with its reply', async () => {

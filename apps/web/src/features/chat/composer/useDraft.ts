@@ -1,8 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useSessionStore } from '../../../core/account/session'
-import { loadDraft, saveDraft } from '../../../core/messages/drafts'
+import { loadDraft, onDraftGone, saveDraft } from '../../../core/messages/drafts'
 import { type MentionMap, pruneMentionMap } from './mentionMap'
+import { useOnLeave } from './useOnLeave'
 
 const SAVE_DELAY_MS = 300
 
@@ -56,7 +57,17 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
     return () => clearTimeout(timer)
   }, [draft])
   // If the page is left before the pause, the last words are stored too.
-  useEffect(() => () => storeLast.current(), [])
+  useOnLeave(store)
+
+  const forget = useRef((_: string) => {})
+  forget.current = (gone) => {
+    // Something else may have been written here since.
+    if (!gone.startsWith(latest.current.text)) return
+    write('', { map: {} })
+    // Not stored: the other tab may have a new draft by now.
+    stored.current = latest.current
+  }
+  useEffect(() => onDraftGone(channelId, (text) => forget.current(text)), [channelId])
 
   return {
     text: draft.text,

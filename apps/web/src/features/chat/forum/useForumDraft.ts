@@ -1,5 +1,6 @@
 import type { Channel } from '@kelva/contract/records'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
+import { useOnLeave } from '../composer/useOnLeave'
 import { clearForumDraft, type ForumDraft, isBlankDraft, loadForumDraft, saveForumDraft } from './forumStorage'
 
 const SAVE_DELAY_MS = 600
@@ -23,9 +24,7 @@ export function useForumDraft({ id: forumId, availableTags = [] }: Channel) {
     unsaved.current = null
     return waiting !== null && saveForumDraft(forumId, waiting)
   }
-  const storeLast = useRef(store)
-  storeLast.current = store
-  useEffect(() => () => void storeLast.current(), [])
+  useOnLeave(store)
 
   return {
     draft,
