@@ -96,3 +96,30 @@ test('whatever breaks between two people in a room, they hear each other again o
   })
   await ece.close()
 })
+
+test('while the server cannot renew a session, nobody is signed out or leaves a room, and messages go out later', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kod Kahvesi']!
+  const page = await visit('deniz', '/favicon.svg')
+  await page.evaluate(() => localStorage.setItem('kelva.voice.prejoin', 'granted'))
+  await page.goto(`/c/${id}/${channels.Mola}`)
+  await page.getByRole('button', { name: 'Sese katıl' }).click()
+  const mic = page.getByRole('button', { name: 'Mikrofonu kapat', exact: true }).first()
+  await expect(mic).toBeVisible()
+  await page.getByRole('link', { name: /^genel/ }).click()
+
+  const broken = await controls.refuse({ path: '/auth/refresh' }, 503)
+  await controls.expire({ user: 'deniz' })
+  const box = page.getByRole('textbox', { name: /mesaj gönder/ })
+  await box.fill('hâlâ buradayım')
+  await box.press('Enter')
+  const sent = page.locator('.qv-msg').filter({ hasText: 'hâlâ buradayım' })
+  await expect(sent).toHaveClass(/is-failed/)
+  await controls.closeSockets({ user: 'deniz' })
+  await expect.poll(async () => (await broken.counts()).hits).toBeGreaterThan(2)
+  await broken.remove()
+  await expect(sent).not.toHaveClass(/is-failed|is-pending/)
+  await expect(mic).toBeVisible()
+})

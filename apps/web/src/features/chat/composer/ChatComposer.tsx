@@ -155,6 +155,7 @@ export function ChatComposer({
     enabled: perms.voice && !lock && files.uploads.length === 0,
     locked: lock !== null,
     onSent,
+    keep: files.addFiles,
     onFinished: () =>
       requestAnimationFrame(() => {
         // Unless the user has moved the focus elsewhere meanwhile.

@@ -1,6 +1,7 @@
 import type { MessageDraft, ServerMessage } from '@kelva/contract/records'
 import { expect, test, vi } from 'vitest'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { useMessageStore } from './messageStore'
@@ -9,13 +10,18 @@ vi.mock('./api')
 
 /**
  * A conversation under a network that cuts, delays and reorders: whatever happens, the window shows the server's state,
- * and every written message is either there or marked as failed. One seed is one run, so a failure repeats.
+ * and every written message is there once the network is good again. One seed is one run, so a failure repeats.
  */
 const RUNS = 300
 const STEPS = 60
 
 const store = () => useMessageStore.getState()
 const nextTurn = () => new Promise((resolve) => setImmediate(resolve))
+
+function reconnect() {
+  useGatewayStore.setState({ connection: 'reconnecting' })
+  useGatewayStore.setState({ connection: 'connected' })
+}
 
 function randomFrom(seed: number) {
   let state = seed * 2_654_435_761 + 1
@@ -151,6 +157,7 @@ test('both sides see one conversation, whatever the network does', async () => {
       () => {
         // A new gateway session: undelivered events of the old one are lost.
         server.events.length = 0
+        reconnect()
         store().onReady(`session ${random(1e9)}`, ME.id)
         void store().loadLatest(CHANNEL)
       },
@@ -179,6 +186,9 @@ test('both sides see one conversation, whatever the network does', async () => {
       void store().loadAfter(CHANNEL)
       await settle()
     }
+    reconnect()
+    await nextTurn()
+    await settle()
 
     const { items, loadingBefore, loadingAfter } = store().channels[CHANNEL]!
     const confirmed = items.filter((item) => !item.local).map(({ id, content }) => `${id} ${content}`)
@@ -187,16 +197,7 @@ test('both sides see one conversation, whatever the network does', async () => {
     expect([loadingBefore, loadingAfter], `run ${seed}`).toEqual([false, false])
 
     const unsent = [...items, ...(store().outbox[CHANNEL] ?? [])].filter((item) => item.local)
-    expect(
-      unsent.every((item) => item.local === 'failed'),
-      `run ${seed}`,
-    ).toBe(true)
-    const arrived = vi
-      .mocked(requests.createMessage)
-      .mock.calls.map(([, draft]) => draft.nonce)
-      .filter((nonce) => !unsent.some((item) => item.key === nonce))
-    const lost = arrived.filter((nonce) => !server.nonces.has(nonce))
-    expect(lost, `run ${seed}`).toEqual([])
-    vi.mocked(requests.createMessage).mockClear()
+    expect(unsent, `run ${seed}`).toEqual([])
+    expect([...server.nonces].sort(), `run ${seed}`).toEqual(written.map((content) => `${seed} ${content}`).sort())
   }
 })

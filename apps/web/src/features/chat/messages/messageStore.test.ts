@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { saveScrollAnchor } from '../../../core/messages/drafts'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
 import { LIST_INDEX_BASE, MAX_CACHED_CHANNELS } from '../../../core/messages/window'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { useMessageStore } from './messageStore'
@@ -214,6 +215,26 @@ describe('sending', () => {
     server.createMessage.mockResolvedValueOnce(answer('kalıcı'))
     await store().retry(CHANNEL, 'nonce kalıcı')
     expect(ids()).toEqual([1, 2, 3])
+  })
+
+  test('what did not reach the server goes out with the next connection: in order, but neither refused nor old', async () => {
+    await showLatest(serverMessages(1, 2))
+    const write = async (content: string, failure: ApiError) => {
+      server.createMessage.mockRejectedValue(failure)
+      await expect(send(content)).rejects.toBe(failure)
+    }
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 11 * 60_000 })
+    await write('dünden', offline)
+    vi.useRealTimers()
+    await write('yasak', new ApiError(403, 'MISSING_PERMISSIONS', ''))
+    await write('bir', offline)
+    await write('iki', new ApiError(502, 'UNKNOWN', ''))
+    server.createMessage.mockReset()
+    server.createMessage.mockImplementation(async (_, { content }) => answer(content, content === 'bir' ? 3 : 4))
+    useGatewayStore.setState({ connection: 'connected' })
+    await vi.waitFor(() => expect(contents().slice(2)).toEqual(['bir', 'iki', 'dünden', 'yasak']))
+    expect(server.createMessage.mock.calls.map(([, { content }]) => content)).toEqual(['bir', 'iki'])
+    useGatewayStore.getState().reset()
   })
 
   test.each([

@@ -16,6 +16,7 @@ import type {
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { useSessionStore } from '../../../core/account/session'
+import { nextChance, RETRIED_FOR_MS } from '../../../core/gateway/nextChance'
 import { findWritersBy, knownPlainText } from '../../../core/markup/knownText'
 import { getScrollAnchor } from '../../../core/messages/drafts'
 import {
@@ -54,6 +55,8 @@ type ById<Value> = Record<Snowflake, Value>
 
 const QUOTE_LENGTH = 200
 const MAX_MESSAGES = 1000
+/** What a proxy answers when it cannot reach the server, and the status of a request without an answer. */
+const UNREACHED = [0, 502, 503, 504]
 
 export interface PinsState {
   /** Null before the first answer. */
@@ -151,6 +154,12 @@ function friendshipIn(channelId: Snowflake): IsoTime | null {
 
 const asApiError = (error: unknown) => (error instanceof ApiError ? error : new ApiError(0, 'NETWORK', ''))
 const codeOf = (error: unknown) => asApiError(error).code
+
+/** The message did not reach the server lately, so that it is sent again with the next connection. */
+const isWaiting = ({ local, errorCode, createdAt }: MessageRecord) =>
+  local === 'failed' && errorCode === 'NETWORK' && Date.parse(createdAt) > Date.now() - RETRIED_FOR_MS
+
+let resending: Promise<void> | null = null
 
 export const useMessageStore = create<MessageStore>()((set, get) => {
   const windowOf = (channelId: Snowflake) => get().channels[channelId]
@@ -266,11 +275,33 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     })
   }
 
-  function findCopy(channelId: Snowflake, key: string): MessageRecord | undefined {
+  function unsentIn(channelId: Snowflake): MessageRecord[] {
     const { channels, outbox } = get()
-    return [...(channels[channelId]?.items ?? []), ...(outbox[channelId] ?? [])].find(
-      (item) => item.key === key && isUnsent(item),
-    )
+    return [...(channels[channelId]?.items ?? []), ...(outbox[channelId] ?? [])].filter(isUnsent)
+  }
+
+  const findCopy = (channelId: Snowflake, key: string) => unsentIn(channelId).find((item) => item.key === key)
+
+  function firstWaiting(): MessageRecord | undefined {
+    const { channels, outbox } = get()
+    return [...Object.values(channels).map(({ items }) => items), ...Object.values(outbox)]
+      .flatMap((items) => items.filter(isWaiting))
+      .sort((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))[0]
+  }
+
+  /** Sends what waits, in the order in which it was written, until a message does not get through again. */
+  async function resendWaiting(): Promise<void> {
+    for (let copy = firstWaiting(); copy; copy = firstWaiting()) {
+      await get().retry(copy.channelId, copy.key)
+      if (findCopy(copy.channelId, copy.key)?.errorCode === 'NETWORK') return
+    }
+  }
+
+  const resend = () => {
+    resending ??= resendWaiting().finally(() => {
+      resending = null
+    })
+    return resending
   }
 
   async function post(channelId: Snowflake, copy: MessageRecord): Promise<ServerMessage> {
@@ -291,7 +322,9 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
         changeCopy(channelId, copy.key, (item) => ({ ...item, ...alone }))
         return post(channelId, { ...copy, ...alone })
       }
-      changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode: codeOf(error), friendsSince }))
+      const errorCode = UNREACHED.includes(asApiError(error).status) ? 'NETWORK' : codeOf(error)
+      changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode, friendsSince }))
+      if (errorCode === 'NETWORK') void nextChance().then(resend)
       throw error
     }
   }
@@ -371,6 +404,11 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
           outbox: withCopies(state.outbox, channelId, waiting),
         }
       })
+      if (unsentIn(channelId).some(isWaiting)) {
+        // What was written before goes first.
+        await resend()
+        if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
+      }
       return post(channelId, copy)
     },
 

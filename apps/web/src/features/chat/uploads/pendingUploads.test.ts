@@ -1,6 +1,7 @@
 import type { Attachment, User } from '@kelva/contract/records'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, api } from '../../../core/server/api'
 import * as uploading from '../../../core/server/upload'
 import { usePendingUploadStore } from './pendingUploads'
@@ -65,7 +66,8 @@ test.each([
   store().add('c', [file()])
   await settled()
   expect(entries()).toMatchObject([{ status: 'failed', retryable, progress: null }])
-  store().retry('c', entries()[0]!.localId)
+  useGatewayStore.setState({ connection: 'connected' })
+  useGatewayStore.getState().reset()
   await settled()
   expect(entries()).toMatchObject([{ status: retryable ? 'ready' : 'failed' }])
   expect(deleted).toHaveBeenCalledTimes(retryable ? 1 : 0)

@@ -4,6 +4,7 @@ import { LIMITS } from '@kelva/contract/limits'
 import type { Attachment } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
+import { nextChance, RETRIED_FOR_MS } from '../../../core/gateway/nextChance'
 import { ApiError, api, path } from '../../../core/server/api'
 import {
   isUploadImageType,
@@ -21,6 +22,7 @@ export interface PendingUpload {
   localId: string
   /** The conversation's key: a channel id, or "post:" and a forum's id. */
   channelId: string
+  addedAt: number
   file: File
   spoiler: boolean
   previewUrl: string | null
@@ -74,7 +76,7 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
   }
 
   async function upload(entry: PendingUpload): Promise<void> {
-    const { channelId, localId, file, spoiler } = entry
+    const { channelId, localId, addedAt, file, spoiler } = entry
     const run = new AbortController()
     runs.set(localId, run)
     const isCurrent = () => runs.get(localId) === run
@@ -90,7 +92,10 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
       })
       if (isCurrent()) change(entry, { status: 'ready', progress: null, attachment })
     } catch (error) {
-      if (isCurrent()) change(entry, { status: 'failed', progress: null, retryable: !isFinal(error) })
+      if (!isCurrent()) return
+      change(entry, { status: 'failed', progress: null, retryable: !isFinal(error) })
+      await nextChance()
+      if (isCurrent() && Date.now() < addedAt + RETRIED_FOR_MS) get().retry(channelId, localId)
     }
   }
 
@@ -184,6 +189,7 @@ function createEntry(key: string, file: File): PendingUpload {
   return {
     localId: `u${Date.now().toString(36)}${created++}`,
     channelId: key,
+    addedAt: Date.now(),
     file: file.name ? file : new File([file], 'dosya', { type: file.type }),
     spoiler: false,
     previewUrl: isUploadImageType(normalizeContentType(file.type)) ? URL.createObjectURL(file) : null,

@@ -4,6 +4,7 @@ import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 
 import { Link } from 'react-router'
 import { hasPage } from '../../../../core/routes/pages'
 import { actionErrorText } from '../../../../core/server/actionErrorText'
+import { isPassing } from '../../../../core/server/api'
 import { uploadFile } from '../../../../core/server/upload'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { sendMessage } from '../sending'
@@ -38,6 +39,8 @@ interface VoiceNoteOptions {
   locked: boolean
   /** Runs just before the message is sent. */
   onSent: () => void
+  /** Takes a recording that could not be uploaded, to send it as a file. */
+  keep: (files: File[]) => void
   /** The strip is gone and the message box is back. */
   onFinished: () => void
 }
@@ -99,7 +102,8 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
 
   async function finish() {
     // The message belongs to the conversation it was recorded in, wherever the user is by the time it is uploaded.
-    const { channelId, communityId, onSent } = options
+    const { channelId, communityId, onSent, keep } = options
+    let unsent: File | undefined
     const fail = (reason: string) => {
       dispatch({ type: 'FAILED' })
       const title = reason ? t('voice.uploadFailedWith', { reason }) : t('voice.uploadFailed')
@@ -109,6 +113,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
       const recording = await takeRecorder()?.stop(true)
       if (!recording) return fail(t('voice.empty'))
       const { file, durationSec, waveform } = recording
+      unsent = file
       const attachment = await uploadFile(file, 'voice_note', { durationSec, waveform })
       onSent()
       const { sent } = sendMessage({
@@ -121,6 +126,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
       dispatch({ type: 'SENT' })
     } catch (error) {
       fail(actionErrorText(error, ''))
+      if (unsent && isPassing(error)) keep([unsent])
     }
   }
 
