@@ -27,19 +27,24 @@ test('a patch keeps the groups it lacks and resets the switches it lacks', () =>
   expect(listener).toHaveBeenCalledTimes(2)
 })
 
-test('simultaneous fetches share one request, and a failure changes nothing', async () => {
+test('simultaneous fetches share one request, which is repeated until there is an answer', async () => {
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ announcement }))
   await Promise.all([fetchPlatformConfig(), fetchPlatformConfig()])
   expect(fetch).toHaveBeenCalledTimes(1)
   expect(getPlatformConfig().announcement).toEqual(announcement)
 
+  vi.useFakeTimers()
   fetch.mockResolvedValueOnce(new Response('<html>', { status: 200 }))
-  await fetchPlatformConfig()
   fetch.mockRejectedValueOnce(new TypeError('offline'))
-  await fetchPlatformConfig()
   fetch.mockResolvedValueOnce(Response.json({}, { status: 503 }))
-  await fetchPlatformConfig()
+  fetch.mockResolvedValueOnce(Response.json({ features: { arena: true } }))
+  const answered = fetchPlatformConfig()
+  await vi.advanceTimersByTimeAsync(1500)
   expect(getPlatformConfig().announcement).toEqual(announcement)
+  await vi.advanceTimersByTimeAsync(5500)
+  await answered
+  expect(getPlatformConfig()).toMatchObject({ announcement: null, features: { arena: true } })
+  vi.useRealTimers()
 })
 
 test('an answer from before a switch does not turn it back', async () => {

@@ -15,6 +15,8 @@ import { readPublicConfig } from './publicConfig'
 
 export const ANNOUNCEMENT_REFRESH_MS = 300_000
 export const ANNOUNCEMENT_TONES = { info: 'accent', warning: 'warning', danger: 'danger' } as const
+const FIRST_RETRY_MS = 1000
+const LONGEST_RETRY_MS = 30_000
 const HIDDEN_ANNOUNCEMENT_KEY = 'kelva.announcement.hidden'
 
 export const ACTIVITY_HEARTBEAT_MS = 60_000
@@ -52,7 +54,7 @@ export function applyPlatformConfig(patch: PlatformConfigPatch): void {
 
 let fetching: Promise<void> | null = null
 
-/** Reads the public configuration again. Never rejects: without an answer the last known values stay. */
+/** Reads the public configuration again, until there is an answer. Never rejects; the known values stay meanwhile. */
 export function fetchPlatformConfig(): Promise<void> {
   fetching ??= refreshPlatformConfig().finally(() => {
     fetching = null
@@ -61,19 +63,20 @@ export function fetchPlatformConfig(): Promise<void> {
 }
 
 async function refreshPlatformConfig(): Promise<void> {
-  try {
+  for (let pause = FIRST_RETRY_MS; ; pause = Math.min(2 * pause, LONGEST_RETRY_MS)) {
     const before = getPlatformConfig()
-    const document = await readPublicConfig<PlatformConfigPatch>()
-    if (!document) return
-    // The operators have switched something meanwhile, and the answer may be from before.
-    if (getPlatformConfig() !== before) return await refreshPlatformConfig()
-    applyPlatformConfig({
-      announcement: document.announcement ?? null,
-      features: document.features ?? {},
-      economy: document.economy ?? {},
-    })
-  } catch {
-    // Offline, or a proxy's page in place of JSON: the next refresh tries again.
+    // Offline, or a proxy's page in place of JSON.
+    const document = await readPublicConfig<PlatformConfigPatch>().catch(() => null)
+    if (!document) {
+      await new Promise((resolve) => setTimeout(resolve, pause / 2 + (pause / 2) * Math.random()))
+    } else if (getPlatformConfig() === before) {
+      return applyPlatformConfig({
+        announcement: document.announcement ?? null,
+        features: document.features ?? {},
+        economy: document.economy ?? {},
+      })
+    }
+    // Otherwise the operators have switched something meanwhile, and the answer may be from before.
   }
 }
 
@@ -107,7 +110,7 @@ export function useMarketEnabled(): boolean {
 
 /**
  * Until the public configuration is loaded, all switches are off. This tells the pages that depend on a switch whether
- * it is really off. Without an answer it counts as off, and a later answer still opens them.
+ * it is really off.
  */
 export function useAnsweredSwitch(isOn: boolean): 'on' | 'off' | 'unknown' {
   const [isAnswered, setIsAnswered] = useState(isOn)

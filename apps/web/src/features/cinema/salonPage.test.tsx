@@ -140,12 +140,12 @@ test('an answer for a salon that was left changes nothing', async () => {
 
 test('cinema counts as switched off only when the platform has said so', async () => {
   switchCinema(false)
-  let answer = (_: null) => {}
+  let answer = (_: object) => {}
   vi.spyOn(publicConfig, 'readPublicConfig').mockReturnValue(new Promise((resolve) => (answer = resolve)))
   get.mockResolvedValue(salonView())
   await open()
   await waitFor(() => expect(useSalonStore.getState().salon).not.toBeNull())
   expect(screen.queryByText('Sinema salonu kapalı')).toBeNull()
-  await act(async () => answer(null))
+  await act(async () => answer({}))
   await screen.findByText('Sinema salonu kapalı')
 })

@@ -24,8 +24,9 @@ export async function fetchGifs(query: string, locale: LocaleCode, signal?: Abor
   return gifs
 }
 
-/** Whether the platform offers GIFs at all. Asked without the session, which may still be on its way. */
-export async function fetchGifSwitch(isOutdated: boolean): Promise<boolean> {
+/** Whether the platform offers GIFs, or null without an answer. Asked without the session, which may be on its way. */
+export async function fetchGifSwitch(isOutdated: boolean): Promise<boolean | null> {
   const read = isOutdated ? readPublicConfig : knownPublicConfig
-  return (await read<{ gifEnabled: boolean }>())?.gifEnabled === true
+  const config = await read<{ gifEnabled: boolean }>().catch(() => null)
+  return config && config.gifEnabled === true
 }

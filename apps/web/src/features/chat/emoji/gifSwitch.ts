@@ -8,7 +8,7 @@ let asked = false
 /** Set when the operators switch GIFs on: the configuration that this page has read is older. */
 let isOutdated = false
 
-/** Whether GIFs are offered. The page asks once, and again after they were off; without an answer there are none. */
+/** Whether GIFs are offered. The page asks once, and again after they were off or without an answer. */
 export function useGifEnabled(): boolean {
   const isSwitchedOn = usePlatformConfig(({ features }) => features.gifs)
   useEffect(() => {
@@ -17,10 +17,10 @@ export function useGifEnabled(): boolean {
       isOutdated = true
     } else if (!asked) {
       asked = true
-      fetchGifSwitch(isOutdated).then(
-        (enabled) => useGifSwitch.setState({ enabled }),
-        () => {},
-      )
+      void fetchGifSwitch(isOutdated).then((enabled) => {
+        if (enabled === null) asked = false
+        else useGifSwitch.setState({ enabled })
+      })
     }
   }, [isSwitchedOn])
   return useGifSwitch((state) => state.enabled) && isSwitchedOn
