@@ -3,9 +3,9 @@ import { render, screen, waitFor } from '@testing-library/react'
 import { useEffect, useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../account/session'
-import { readyOf, userOf } from '../realtime/fixtures'
+import { partialEvent, readyOf, userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import { gateway, onAnyEvent, onEvents } from './gateway'
+import { gateway, handleDispatch, onAnyEvent, onEvents, onNews } from './gateway'
 import { newestState } from './newestState'
 
 const EVENTS = 200
@@ -72,6 +72,26 @@ test('a listener that fails costs nobody an event, and what came for the last pe
   receive('PRESENCE_UPDATE', { userId: '8', status: 'online', activities: [] })
   await waitFor(() => expect(heard).toEqual(['5', '6', '8']))
   for (const stop of stops) stop()
+})
+
+test('news from before its code is loaded is told once, and never in a new session or to another person', () => {
+  const call = (id: string) => handleDispatch(...partialEvent('CALL_CREATE', { id, channelId: id, voiceStates: [] }))
+  const heard: string[] = []
+  const load = () => onNews({ CALL_CREATE: ({ id }) => heard.push(id) })
+  applySession({ accessToken: '1', user: userOf('1') })
+  call('5')
+  handleDispatch('READY', readyOf())
+  call('6')
+  const unload = load()
+  call('7')
+  unload()
+  load()()
+  expect(heard.splice(0)).toEqual(['6', '7'])
+
+  call('8')
+  applySession({ accessToken: '2', user: userOf('2') })
+  load()()
+  expect(heard).toEqual([])
 })
 
 test('a message right after another waits for those that follow, keeps its place, and never waits on a hidden page', async () => {

@@ -8,12 +8,29 @@ import { settingsHeard } from '../account/settingsWrites'
 import { useGatewayStore } from '../realtime/store'
 import { setLanguage } from '../texts/i18n'
 import { gateway, receiveGateway } from './connection'
-import { createTurns } from './turns'
+import { createTurns, guarded } from './turns'
 
 /** The functions to call for events, by the names of these. */
 export type EventListeners = { [Name in GatewayEventName]?: (data: GatewayEvents[Name]) => void }
 type AnyEventListener = (event: GatewayEvent) => void
 type RawListener = (op: number, data: unknown) => void
+
+/** What people are told of, and only events tell it. The code that announces it is loaded after the first page. */
+const NEWS = [
+  'MESSAGE_CREATE',
+  'NOTIFICATION_CREATE',
+  'CALL_CREATE',
+  'REPORT_CREATE',
+  'RAID_ALERT',
+  // Changes what an alert says.
+  'SAFETY_UPDATE',
+  'WALLET_UPDATE',
+  'ARENA_MATCH_CONFIRMED',
+  'ARENA_MATCH_CANCELLED',
+  'ARENA_RATING_PENDING',
+  'ARENA_LISTING_UPDATE',
+] as const
+const MAX_KEPT_NEWS = 100
 
 const eventListeners = new Set<AnyEventListener>()
 const rawListeners = new Set<RawListener>()
@@ -34,6 +51,34 @@ export function onAnyEvent(listener: AnyEventListener): () => void {
   return () => void eventListeners.delete(listener)
 }
 
+const unannounced = new Set<GatewayEventName>(NEWS)
+let keptNews: readonly GatewayEvent[] = []
+
+/**
+ * Like `onEvents`, for the code that announces news: what has come since READY is told first, and only once. So each
+ * name has one place that listens in this way.
+ */
+export function onNews(listeners: Pick<EventListeners, (typeof NEWS)[number]>): () => void {
+  const names = NEWS.filter((name) => name in listeners)
+  const missed = keptNews.filter(([name]) => name in listeners)
+  keptNews = keptNews.filter((news) => !missed.includes(news))
+  for (const name of names) unannounced.delete(name)
+  const stop = onEvents(listeners)
+  for (const news of missed) guarded(() => hearEvent(listeners, news))
+  return () => {
+    stop()
+    for (const name of names) unannounced.add(name)
+  }
+}
+
+function keepNews(event: GatewayEvent): void {
+  const [name, data] = event
+  if (name === 'READY') keptNews = []
+  // Messages in communities are announced by their notifications.
+  const isNews = unannounced.has(name) && !(name === 'MESSAGE_CREATE' && data.communityId)
+  if (isNews) keptNews = [...keptNews, event].slice(-MAX_KEPT_NEWS)
+}
+
 /** Calls `listener` for frames that are no events, such as the cinema's. Returns the function that ends it. */
 export function subscribeRaw(listener: RawListener): () => void {
   rawListeners.add(listener)
@@ -50,6 +95,7 @@ export function handleDispatch(...delivered: GatewayEvent): void {
 }
 
 function tellListeners(event: GatewayEvent): void {
+  keepNews(event)
   const failures: unknown[] = []
   for (const listener of [...eventListeners]) {
     try {
@@ -110,5 +156,7 @@ receiveGateway({
 
 // Empties the state with its session, also on pages without the signed-in frame.
 useSessionStore.subscribe(({ me }, { me: before }) => {
-  if (before && !me) useGatewayStore.getState().reset()
+  if (!before || me) return
+  keptNews = []
+  useGatewayStore.getState().reset()
 })

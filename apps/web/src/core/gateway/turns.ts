@@ -89,7 +89,8 @@ export function createTurns({ ownerId, handleDispatch, applyTogether, tellListen
   return { dispatchInTurn, applyWaiting }
 }
 
-function guarded(work: () => void): void {
+/** Runs `work`; its error is only reported. */
+export function guarded(work: () => void): void {
   try {
     work()
   } catch (error) {

@@ -13,7 +13,6 @@ import { queryClient } from '../../core/server/queryClient'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
 import { ArenaEventsHost } from './ArenaEventsHost'
-import { arenaKeys } from './api'
 import { isLeadingTab } from './leadingTab'
 
 const READY_CHECK_MS = 15_000
@@ -234,8 +233,7 @@ test('of two tabs in the lobby, the one in sight follows an accepted request', a
 })
 
 test('a player who was accepted before events are followed is led to the room all the same', async () => {
-  queryClient.setQueryData(arenaKeys.listings('3', 'all'), { listings: [{ mine: { request: 'PENDING' } }] })
-  activeSessionId = '93'
+  handleDispatch(...partialEvent('ARENA_LISTING_UPDATE', { listingId: '8', request: 'ACCEPTED', sessionId: '93' }))
   history.replaceState(null, '', '/arena')
   const { address } = await openHost()
   await wait(2000)

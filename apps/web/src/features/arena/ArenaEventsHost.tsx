@@ -1,10 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { lazyComponent } from '../../core/frame/lazyCode'
 import { useAfterReady } from '../../core/gateway/useReady'
 import { usePlatformConfig } from '../../core/server/platformConfig'
-import { ensureNamespaces } from '../../core/texts/i18n'
 import { arenaKeys, useArenaQueue } from './api'
 import { useMissedMatch } from './match/useMissedMatch'
 import { useProposalWatch } from './match/useProposalWatch'
@@ -21,14 +20,11 @@ export function ArenaEventsHost() {
 function ActiveHost() {
   const queryClient = useQueryClient()
   const { data: queue } = useArenaQueue(true)
-  // Events are followed without waiting for their texts.
-  useEffect(() => void ensureNamespaces(['arena']), [])
-  useAfterReady(() => void queryClient.invalidateQueries({ queryKey: arenaKeys.all }))
-  useEffect(() => {
-    // Nobody follows the events while the arena is switched off.
-    return () => void queryClient.invalidateQueries({ queryKey: arenaKeys.all, refetchType: 'none' })
-  }, [queryClient])
+  const readAgain = useCallback(() => void queryClient.invalidateQueries({ queryKey: arenaKeys.all }), [queryClient])
+  useAfterReady(readAgain)
   useArenaEvents()
+  // Nobody has followed the events until now: the first page was quicker, or the arena was switched off.
+  useEffect(readAgain, [readAgain])
   useMissedMatch()
 
   const isSearching = Boolean(queue?.ticket)

@@ -1,10 +1,10 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { useToast } from '@kelva/ui'
+import { type ToastOptions, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
-import { type EventListeners, onEvents } from '../../core/gateway/gateway'
-import { isNamespaceLoaded } from '../../core/texts/i18n'
+import { onEvents, onNews } from '../../core/gateway/gateway'
+import { ensureNamespaces } from '../../core/texts/i18n'
 import { isAskingToJoin, readCatalog } from './api'
 import { useArenaText } from './arenaText'
 import { isLeadingTab, setAcceptedHere } from './leadingTab'
@@ -24,52 +24,55 @@ export function useArenaEvents(): void {
   const entered = useRef(new Set<Snowflake>())
 
   useEffect(() => {
-    const notify: typeof toast = (notice) => (isNamespaceLoaded('arena') ? toast(notice) : '')
+    const notify = (notice: () => ToastOptions) => void ensureNamespaces(['arena']).then(() => toast(notice()))
 
     async function offerRoom(sessionId: Snowflake) {
       if (!(await isLeadingTab(sessionId))) return
       if (window.location.pathname === '/arena') return enterRoom(sessionId)
-      notify({
+      notify(() => ({
         tone: 'success',
         icon: 'gamepad',
         title: t('toast.accepted'),
         sub: t('toast.acceptedSub'),
         action: { label: t('toast.goRoom'), onClick: () => enterRoom(sessionId) },
-      })
+      }))
     }
 
-    /** The user may be accepted before this code has been loaded, or while the connection is lost. */
+    /** The user may be accepted while the connection is lost. */
     async function findAcceptance() {
       if (!isAskingToJoin(queryClient)) return
       const { activeSessionId } = await readCatalog()
       if (activeSessionId) await offerRoom(activeSessionId)
     }
-    const findMissedAcceptance = () => void findAcceptance().catch(() => {})
-    findMissedAcceptance()
 
-    const reactions: EventListeners = {
-      READY: findMissedAcceptance,
-      ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadToTeam(sessionId),
-      ARENA_MATCH_CANCELLED: ({ requeued }) => {
-        setAcceptedHere(false)
-        const [tone, text] = requeued ? (['neutral', 'requeued'] as const) : (['warning', 'cancelled'] as const)
-        notify({ tone, icon: 'info', title: t(`match.${text}`) })
-      },
-      ARENA_RATING_PENDING: ({ sessionId }) => {
-        // The room has its own link to the ratings.
-        if (window.location.pathname.startsWith('/arena/team/')) return
-        const rate = () => void navigate(`/arena?rate=${sessionId}`)
-        notify({ icon: 'gamepad', title: t('rating.toast'), action: { label: t('rating.rate'), onClick: rate } })
-      },
-      ARENA_LISTING_UPDATE: ({ listingId, request, sessionId }) => {
-        if (request !== 'ACCEPTED' || !sessionId || entered.current.has(listingId)) return
-        entered.current.add(listingId)
-        void offerRoom(sessionId)
-      },
-    }
-
-    // The cached records are updated first, so that pages opened by the reactions are current.
-    const endings = [onEvents(cacheHandlers(queryClient)), onEvents(reactions)]
+    const endings = [
+      // The cached records are updated first, so that pages opened by the reactions are current.
+      onEvents(cacheHandlers(queryClient)),
+      onEvents({ READY: () => void findAcceptance().catch(() => {}) }),
+      onNews({
+        ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadToTeam(sessionId),
+        ARENA_MATCH_CANCELLED: ({ requeued }) => {
+          setAcceptedHere(false)
+          const [tone, text] = requeued ? (['neutral', 'requeued'] as const) : (['warning', 'cancelled'] as const)
+          notify(() => ({ tone, icon: 'info', title: t(`match.${text}`) }))
+        },
+        ARENA_RATING_PENDING: ({ sessionId }) => {
+          // The room has its own link to the ratings.
+          if (window.location.pathname.startsWith('/arena/team/')) return
+          const rate = () => void navigate(`/arena?rate=${sessionId}`)
+          notify(() => ({
+            icon: 'gamepad',
+            title: t('rating.toast'),
+            action: { label: t('rating.rate'), onClick: rate },
+          }))
+        },
+        ARENA_LISTING_UPDATE: ({ listingId, request, sessionId }) => {
+          if (request !== 'ACCEPTED' || !sessionId || entered.current.has(listingId)) return
+          entered.current.add(listingId)
+          void offerRoom(sessionId)
+        },
+      }),
+    ]
     return () => {
       for (const end of endings) end()
     }

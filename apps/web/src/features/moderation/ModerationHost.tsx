@@ -4,7 +4,7 @@ import { useToast } from '@kelva/ui'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { moderationPath, setModerationNavigator } from '../../core/communities/moderationLinks'
-import { onEvents } from '../../core/gateway/gateway'
+import { onNews } from '../../core/gateway/gateway'
 import { useGatewayStore } from '../../core/realtime/store'
 import { queryClient } from '../../core/server/queryClient'
 import { useI18nNamespace } from '../../core/texts/i18n'
@@ -30,7 +30,7 @@ export function ModerationHost() {
   useEffect(() => {
     latest.current = tellOfReport
   })
-  useEffect(() => onEvents({ REPORT_CREATE: (report) => latest.current(report) }), [])
+  useEffect(() => onNews({ REPORT_CREATE: (report) => latest.current(report) }), [])
 
   return (
     alerts.length > 0 && (
@@ -61,7 +61,7 @@ function useRaidAlerts() {
   )
   useEffect(
     () =>
-      onEvents({
+      onNews({
         RAID_ALERT(alert) {
           if (!alert.communityId) return
           setAlerts((current) => [...current.filter((one) => one.communityId !== alert.communityId), alert])

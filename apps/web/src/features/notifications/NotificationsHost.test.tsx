@@ -146,6 +146,19 @@ test('a call is also announced right after a message from the same conversation'
   expect(new Set(shown.map(({ tag }) => tag)).size).toBe(2)
 })
 
+test('what came before this code is announced, unless it was read or has ended meanwhile', async () => {
+  handleDispatch('READY', readyOf({ privateChannels: [conversationOf('90', [ece]), conversationOf('92', [can])] }))
+  const tell = (event: string, data: unknown) => handleDispatch(...partialEvent(event, data))
+  const read = message({ channelId: '92', author: can })
+  tell('MESSAGE_CREATE', read)
+  tell('MESSAGE_ACK', { channelId: '92', lastReadMessageId: read.id, mentionCount: 0 })
+  tell('MESSAGE_CREATE', message())
+  tell('CALL_CREATE', { channelId: '90', startedBy: '2', ringing: ['1'], voiceStates: [] })
+  tell('CALL_DELETE', { channelId: '90' })
+  await openApp(<NotificationsHost />)
+  expect(shown.map(({ title }) => title)).toEqual(['Ece'])
+})
+
 test('only the tab with the connection shows notifications', async () => {
   await openPage()
   isLeader = false

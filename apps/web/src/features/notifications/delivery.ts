@@ -4,7 +4,7 @@ import type { PresenceStatus, PrivateCall, ServerMessage, Snowflake, UserNotific
 import { MessageFlags } from '@kelva/contract/tables'
 import { DEFAULT_NOTIFICATION_PREFS } from '@kelva/contract/userSettings'
 import { useSessionStore } from '../../core/account/session'
-import { gateway, onEvents } from '../../core/gateway/gateway'
+import { gateway, onNews } from '../../core/gateway/gateway'
 import { currentAttention } from '../../core/notifications/attention'
 import { playNotificationSound } from '../../core/notifications/chimes'
 import { decideNotification, mayChime, NotificationThrottle, type Occasion } from '../../core/notifications/decision'
@@ -19,6 +19,7 @@ import {
 import { isUserMuted } from '../../core/realtime/mutedUsers'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import { findConversation } from '../../shell/unknownConversations'
+import { isMessageRead, isRead } from './readAlong'
 import { callContent, eventContent, mentionContent, messageContent, type SystemContent } from './systemContent'
 
 const CHIME_PAUSE_MS = 3000
@@ -120,7 +121,7 @@ export function startDelivery(open: (path: string) => void): () => void {
 
   function tellNotification(notification: UserNotification): void {
     const { type, readAt, channel, community, event, actor } = notification
-    if (readAt) return
+    if (readAt || isMessageRead(notification)) return
     if (type === 'MENTION' || type === 'REPLY') {
       deliver({
         kind: type === 'REPLY' ? 'reply' : 'mention',
@@ -145,7 +146,7 @@ export function startDelivery(open: (path: string) => void): () => void {
     if (!useGatewayStore.getState().privateChannels[channelId]) await findConversation(channelId, id)
     const { me: now, privateChannels } = useGatewayStore.getState()
     const conversation = privateChannels[channelId]
-    if (!conversation || now?.id !== me.id) return
+    if (!conversation || now?.id !== me.id || isRead(channelId, id)) return
     deliver({
       kind: 'dm',
       key: channelId,
@@ -155,14 +156,15 @@ export function startDelivery(open: (path: string) => void): () => void {
   }
 
   function tellCall(call: PrivateCall): void {
-    const { me } = useGatewayStore.getState()
-    if (!me || call.startedBy === me.id || !call.ringing.includes(me.id)) return
+    const { me, calls } = useGatewayStore.getState()
+    // It may have ended before this code was loaded.
+    if (!me || call.startedBy === me.id || !calls[call.channelId]?.ringing.includes(me.id)) return
     // A key of its own: a recent message from there must neither suppress the call nor be replaced by it.
     const key = `call:${call.channelId}`
     deliver({ kind: 'call', key, actorId: call.startedBy, content: () => callContent(call) })
   }
 
-  return onEvents({
+  return onNews({
     MESSAGE_CREATE: (message) => void tellMessage(message),
     NOTIFICATION_CREATE: tellNotification,
     CALL_CREATE: tellCall,

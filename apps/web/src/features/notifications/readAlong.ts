@@ -1,6 +1,6 @@
 /** Removes notifications from the bell whose messages were read or answered in their channel. */
 
-import type { UserNotification } from '@kelva/contract/records'
+import type { Snowflake, UserNotification } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import type { QueryClient } from '@tanstack/react-query'
 import { gateway, onEvents } from '../../core/gateway/gateway'
@@ -19,11 +19,14 @@ const PARALLEL_READS = 10
 
 const unreadCount = () => useGatewayStore.getState().unreadNotifications.all
 
-function isMessageRead(notification: UserNotification): boolean {
+export function isRead(channelId: Snowflake, messageId: Snowflake): boolean {
+  const lastRead = useGatewayStore.getState().readStates[channelId]?.lastReadMessageId
+  return !!lastRead && compareIdStrings(lastRead, messageId) >= 0
+}
+
+export function isMessageRead(notification: UserNotification): boolean {
   const { channel, message } = notification
-  if (!channel || !message || !isMessageNotification(notification)) return false
-  const lastRead = useGatewayStore.getState().readStates[channel.id]?.lastReadMessageId
-  return !!lastRead && compareIdStrings(lastRead, message.id) >= 0
+  return !!channel && !!message && isMessageNotification(notification) && isRead(channel.id, message.id)
 }
 
 async function fetchUnread(): Promise<UserNotification[]> {

@@ -1,7 +1,7 @@
 import type { PublicUser, User } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { onEvents } from '../../core/gateway/gateway'
-import { markProfilesStale, refreshProfiles, updateProfiles } from './api'
+import { markProfilesStale, profileKeys, refreshProfiles, updateProfiles } from './api'
 
 /** The public fields of a user; the signed-in user's own record contains more. */
 export function publicUserFields(user: User): PublicUser {
@@ -11,6 +11,8 @@ export function publicUserFields(user: User): PublicUser {
 
 /** Updates cached profiles by gateway events. Returns the function that ends it. */
 export function installProfileCacheSync(cache: QueryClient): () => void {
+  // The first page may have read a profile before these listeners were there.
+  void cache.invalidateQueries({ queryKey: profileKeys.all })
   return onEvents({
     RELATIONSHIP_ADD({ user, type }) {
       updateProfiles(cache, user.id, (profile) => ({ ...profile, relationship: type }))
