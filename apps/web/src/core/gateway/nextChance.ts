@@ -9,7 +9,7 @@ const PAUSE_MS = 10_000
 
 let next: Promise<void> | null = null
 
-/** Resolves when something that did not reach the server can be tried again: with the next connection, or after a pause. */
+/** Resolves when what did not reach the server can be tried again: with the next connection, or after a pause. */
 export function nextChance(): Promise<void> {
   next ??= new Promise<void>((resolve) => {
     const isConnected = () => useGatewayStore.getState().connection === 'connected'

@@ -73,7 +73,7 @@ export function saveDraft(channelId: Snowflake, draft: ComposerDraft): void {
   else forgetOwnDraft(draftKey(channelId))
 }
 
-/** Calls `listener` with the text of the draft when another tab has sent or deleted it. Returns the function that ends it. */
+/** Calls `listener` with a draft's text when another tab has sent or deleted it. Returns the function that ends it. */
 export function onDraftGone(channelId: Snowflake, listener: (text: string) => void): () => void {
   const hear = ({ key, oldValue, newValue }: StorageEvent) => {
     const place = draftKey(channelId)

@@ -36,6 +36,7 @@ import {
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, isPassing } from '../../../core/server/api'
+import { isUnanswered } from '../../../core/server/attempts'
 import { createWriteBook } from '../../../core/server/writeBook'
 import * as requests from './api'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
@@ -55,8 +56,6 @@ type ById<Value> = Record<Snowflake, Value>
 
 const QUOTE_LENGTH = 200
 const MAX_MESSAGES = 1000
-/** What a proxy answers when it cannot reach the server, and the status of a request without an answer. */
-const UNREACHED = [0, 502, 503, 504]
 
 export interface PinsState {
   /** Null before the first answer. */
@@ -322,7 +321,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
         changeCopy(channelId, copy.key, (item) => ({ ...item, ...alone }))
         return post(channelId, { ...copy, ...alone })
       }
-      const errorCode = UNREACHED.includes(asApiError(error).status) ? 'NETWORK' : codeOf(error)
+      const errorCode = isUnanswered(error) ? 'NETWORK' : codeOf(error)
       changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode, friendsSince }))
       if (errorCode === 'NETWORK') void nextChance().then(resend)
       throw error
