@@ -9,6 +9,7 @@ import { useEffect, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../core/account/session'
 import { EmojiPopover } from '../core/frame/shellModules'
+import { serverNow } from '../core/gateway/serverNow'
 import { api } from '../core/server/api'
 import { DialogForm } from './parts/DialogForm'
 import { useAction } from './parts/useAction'
@@ -39,10 +40,13 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
     setText(me.customStatus?.text ?? '')
   }, [open])
 
+  async function send() {
+    const expiresAt = customStatusExpiry(clearAfter, new Date(await serverNow()))
+    const customStatus = text || emoji ? { emoji: emoji || null, text, expiresAt } : null
+    return api.patch<User>('/users/@me', { customStatus })
+  }
   const save = () => {
-    const customStatus =
-      text || emoji ? { emoji: emoji || null, text, expiresAt: customStatusExpiry(clearAfter) } : null
-    void run(() => api.patch<User>('/users/@me', { customStatus }), {
+    void run(send, {
       done(me) {
         useSessionStore.getState().setMe(me)
         onOpenChange(false)

@@ -5,6 +5,7 @@ import { Button, Icon, IconButton } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { Link, useLocation } from 'react-router'
 import { selectRealPermissions } from '../../core/communities/rolePreview'
+import { serverNow } from '../../core/gateway/serverNow'
 import { useGatewayStore } from '../../core/realtime/store'
 import { formatDateTimeLong } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
@@ -73,11 +74,15 @@ function usePause(communityId: Snowflake, onPause: (until: IsoTime) => void) {
   const queryClient = useQueryClient()
   const { isBusy: isPausing, run } = useAction()
 
+  async function save() {
+    const until = new Date((await serverNow()) + RAID_PAUSE_MS).toISOString()
+    const { invitesPausedUntil } = await saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until })
+    return invitesPausedUntil ?? until
+  }
   function pause() {
-    const until = new Date(Date.now() + RAID_PAUSE_MS).toISOString()
-    return run(() => saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until }), {
-      done: ({ invitesPausedUntil }) => {
-        onPause(invitesPausedUntil ?? until)
+    return run(save, {
+      done: (until) => {
+        onPause(until)
         void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(communityId) })
         return t('raid.paused')
       },

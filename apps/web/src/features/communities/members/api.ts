@@ -1,4 +1,5 @@
 import type { Member, Snowflake } from '@kelva/contract/records'
+import { serverNow } from '../../../core/gateway/serverNow'
 import { api, path } from '../../../core/server/api'
 import { attemptsAt } from '../../../core/server/attempts'
 import { unlessGone } from '../../../core/server/unlessGone'
@@ -23,7 +24,7 @@ export async function setTimeoutOf(
   seconds: number | null,
   reason: string | undefined,
 ): Promise<void> {
-  const timeoutUntil = seconds === null ? null : new Date(Date.now() + seconds * 1000).toISOString()
+  const timeoutUntil = seconds === null ? null : new Date((await serverNow()) + seconds * 1000).toISOString()
   const address = path`/communities/${communityId}/members/${userId}`
   await attemptsAt(`timeouts ${communityId} ${userId}`)(
     { seconds, reason },

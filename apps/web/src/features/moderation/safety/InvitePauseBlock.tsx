@@ -3,6 +3,7 @@ import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { Banner, Button, SelectField } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { serverNow } from '../../../core/gateway/serverNow'
 import { useDateText } from '../../../shell/parts/dates'
 import { useAction } from '../../../shell/parts/useAction'
 import { SettingsBlock } from '../../../shell/settingsKit'
@@ -34,13 +35,13 @@ export function InvitePauseBlock({ communityId, pausedUntil }: InvitePauseBlockP
 function Paused({ communityId, until }: { communityId: Snowflake; until: IsoTime }) {
   const { t } = useSafetyI18n()
   const { rel, full } = useDateText()
-  const { isSending, pauseUntil } = usePause(communityId)
+  const { isSending, pauseFor } = usePause(communityId)
   return (
     <Banner
       tone="warning"
       icon="lock"
       action={
-        <Button size="sm" variant="secondary" loading={isSending} onClick={() => void pauseUntil(null)}>
+        <Button size="sm" variant="secondary" loading={isSending} onClick={() => void pauseFor(null)}>
           {t('invites.resume')}
         </Button>
       }
@@ -52,7 +53,7 @@ function Paused({ communityId, until }: { communityId: Snowflake; until: IsoTime
 
 function Open({ communityId }: { communityId: Snowflake }) {
   const { t } = useSafetyI18n()
-  const { isSending, pauseUntil } = usePause(communityId)
+  const { isSending, pauseFor } = usePause(communityId)
   const [hours, setHours] = useState<number>(INVITE_PAUSE_PRESETS[0])
   return (
     <>
@@ -68,12 +69,7 @@ function Open({ communityId }: { communityId: Snowflake }) {
             </option>
           ))}
         </SelectField>
-        <Button
-          variant="secondary"
-          icon="lock"
-          loading={isSending}
-          onClick={() => void pauseUntil(new Date(Date.now() + hours * HOUR_MS).toISOString())}
-        >
+        <Button variant="secondary" icon="lock" loading={isSending} onClick={() => void pauseFor(hours)}>
           {t('invites.pause')}
         </Button>
       </div>
@@ -86,9 +82,12 @@ function usePause(communityId: Snowflake) {
   const { t } = useSafetyI18n()
   const queryClient = useQueryClient()
   const { isBusy: isSending, run } = useAction()
-  const pauseUntil = (until: IsoTime | null) =>
-    run(() => saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until }), {
-      done: t(until ? 'invites.paused' : 'invites.resumed'),
-    })
-  return { isSending, pauseUntil }
+  async function save(hours: number | null) {
+    const until = hours && new Date((await serverNow()) + hours * HOUR_MS).toISOString()
+    return saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until || null })
+  }
+  /** Null ends the pause. */
+  const pauseFor = (hours: number | null) =>
+    run(() => save(hours), { done: t(hours ? 'invites.paused' : 'invites.resumed') })
+  return { isSending, pauseFor }
 }
