@@ -156,6 +156,10 @@ test('the video site’s script can reach neither the viewer’s session nor the
     return frame?.evaluate(() => (globalThis as { loot?: unknown[] }).loot)
   }
   await expect.poll(loot).toEqual([null, null, null, null])
+
+  // On the application's own host the player's page is no page to open.
+  await page.goto('/_cinema/youtube.html')
+  expect(await page.evaluate(() => document.scripts.length)).toBe(1)
 })
 
 test('each plays their own copy of a film, which stays on their device and ends once', async ({ controls, visit }) => {

@@ -1,6 +1,9 @@
 // The video site's player, in a page of its own. The application that embeds the page drives it with window messages; the
 // site's script never gets near the application. `youtubeFramePlayer.ts` is the other end.
 ;(() => {
+  // Opened by itself on the application's own host, the page would give that script the viewer's session.
+  if (parent === window) return
+
   const API_SCRIPT = 'https://www.youtube.com/iframe_api'
   const PLAYER_HOST = 'https://www.youtube-nocookie.com'
   const VIDEO_ID = /^[\w-]{11}$/
