@@ -54,3 +54,22 @@ test('somebody talks in a room from the host and is heard', async ({ computer, c
   await expect.poll(async () => (await received(listener)).energy).toBeGreaterThan(0)
   await listener.close()
 })
+
+test('the host’s page shows the pictures of the platform’s server, and saves them', async ({ computer, controls }) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kuzey Işığı']!
+  const host = await computer.start()
+  const page = await host.page()
+  await signIn(page)
+  await page.goto('http://kelva.localhost/market')
+  const drawn = () =>
+    page.locator('main img').evaluateAll((images: HTMLImageElement[]) => images.map((image) => image.naturalWidth > 0))
+  await expect.poll(drawn).toContain(true)
+  expect(await drawn()).not.toContain(false)
+
+  await page.goto(`http://kelva.localhost/c/${id}/${channels['ekran-görüntüleri']}`)
+  await page.getByRole('img', { name: 'gun-dogumu.png' }).click()
+  const saving = page.waitForEvent('download')
+  await page.getByRole('link', { name: 'İndir' }).click()
+  expect((await saving).suggestedFilename()).toBe('gun-dogumu.png')
+})

@@ -378,7 +378,7 @@ test('an upload goes through its steps and ends in a message that others can ope
   expect((await send()).status).toBe(200)
 
   await ece.settle()
-  const file = await fetch(ece.events('MESSAGE_CREATE')[0].attachments[0].url)
+  const file = await fetch(sandbox.url + ece.events('MESSAGE_CREATE')[0].attachments[0].url)
   expect(await file.text()).toBe('<script>alert(1)</script>')
   expect(file.headers.get('content-disposition')).toBe('attachment')
 })

@@ -199,9 +199,9 @@ export function communitySummary(world: World, community: CommunityState, isOnli
   return { id, slug, name, description, tags, iconUrl, iconArt, bannerUrl, bannerArt, verified, category, ...counts }
 }
 
-export function attachmentView(world: World, attachment: AttachmentState): Attachment {
+export function attachmentView(attachment: AttachmentState): Attachment {
   const { ownerId: _owner, purpose: _purpose, key: _key, bytes: _bytes, messageId: _message, ...view } = attachment
-  return { ...view, url: view.url && world.origin + view.url }
+  return view
 }
 
 function reactionViews(message: MessageState, viewerId: Snowflake): MessageReaction[] {
@@ -275,9 +275,7 @@ export function threadView(world: World, thread: ThreadState, viewerId: Snowflak
           messageId: shown.id,
           author: shown.authorId ? userView(world, shown.authorId) : null,
           content: shownText(shown),
-          image: image
-            ? { url: image.url && world.origin + image.url, art: image.art ?? null, spoiler: image.spoiler ?? false }
-            : null,
+          image: image ? { url: image.url, art: image.art ?? null, spoiler: image.spoiler ?? false } : null,
           reactionCount: [...shown.reactions.values()].reduce((sum, users) => sum + users.length, 0),
         }
       : null,
@@ -307,7 +305,7 @@ export function messageView(world: World, message: MessageState, viewerId: Snowf
       : null,
     attachments: attachmentIds.flatMap((id) => {
       const attachment = world.attachments.get(id)
-      return attachment ? [attachmentView(world, attachment)] : []
+      return attachment ? [attachmentView(attachment)] : []
     }),
     reactions: reactionViews(message, viewerId),
     poll: poll && pollView(world, poll, viewerId),

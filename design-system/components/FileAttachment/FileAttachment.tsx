@@ -2,6 +2,7 @@ import { withoutTurns } from '@kelva/shared/writingDirection'
 import type { CSSProperties } from 'react'
 import { formatBytes } from '../../kitFormat'
 import { useUiLocale, useUiText } from '../../locale'
+import { saveFile } from '../../saveFile'
 import { IconButton } from '../IconButton/IconButton'
 import './FileAttachment.css'
 
@@ -69,7 +70,7 @@ export function FileAttachment({
         <IconButton
           icon="download"
           label={text('chat.file.download')}
-          onClick={onDownload ?? (() => href && download(href, name))}
+          onClick={onDownload ?? (() => href && void saveFile(href, name))}
         />
       )}
     </div>
@@ -102,12 +103,4 @@ export function UploadProgress({ name, percent }: { name: string; percent: numbe
       <i style={{ width: `${percent}%` }} />
     </span>
   )
-}
-
-function download(href: string, name: string): void {
-  const link = document.createElement('a')
-  link.href = href
-  link.download = name
-  link.rel = 'noopener'
-  link.click()
 }

@@ -2,6 +2,7 @@ import { type KeyboardEvent, type MouseEvent, type PointerEvent, useRef, useStat
 import { Scene } from '../../art/Scene'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
+import { saveFile } from '../../saveFile'
 import { Avatar } from '../Avatar/Avatar'
 import { Button } from '../Button/Button'
 import { Icon } from '../Icon/Icon'
@@ -163,6 +164,10 @@ function TopBar({ item, zoom, onZoom, onJump, onClose }: TopBarProps) {
             className="qv-ibtn"
             href={file}
             download={item.filename ?? true}
+            onClick={(event) => {
+              event.preventDefault()
+              void saveFile(file, item.filename)
+            }}
             aria-label={text('lightbox.download')}
             title={text('lightbox.download')}
           >

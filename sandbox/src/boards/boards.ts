@@ -142,7 +142,7 @@ export function cardDetail(world: World, card: CardState): CardDetail {
   const { description, checklistItems, commentList, activity } = card
   const attachmentList: CardFile[] = card.files.flatMap(({ attachmentId, createdAt }) => {
     const file = world.attachments.get(attachmentId)
-    return file ? [{ ...attachmentView(world, file), uploaderId: file.ownerId, createdAt }] : []
+    return file ? [{ ...attachmentView(file), uploaderId: file.ownerId, createdAt }] : []
   })
   const users = usersNamed(world, [
     ...card.assigneeIds,

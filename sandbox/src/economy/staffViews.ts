@@ -48,7 +48,7 @@ export function staffItemView(world: World, item: ShopItem): StaffMarketItem {
     costTryKurus: item.providerSku ? (productOf(world, item)?.costTryKurus ?? null) : item.costTryKurus,
     badges: item.badges,
     amountLabel: item.amountLabel,
-    image: itemPicture(world, item),
+    image: itemPicture(item),
     stock: item.kind === 'COSMETIC' && item.stock !== null ? item.stock + sold : null,
     sold,
     available: isOwnStock(item) ? item.codes.length : null,
@@ -77,7 +77,7 @@ export function staffGameView(world: World, game: ShopGame): StaffEpinGame {
     description: both(game.description),
     platformNote: both(game.platformNote),
     howTo: both(game.howTo),
-    ...gamePictures(world, game),
+    ...gamePictures(game),
     featured: game.isFeatured,
     enabled: game.enabled,
     position: game.position,
@@ -110,7 +110,7 @@ export function staffSlideView(world: World, slide: ShopSlide): StorefrontSlide 
   const target = targetType === 'GAME' ? world.economy.games : world.economy.items
   return {
     id,
-    image: slidePicture(world, slide),
+    image: slidePicture(slide),
     title: both(title),
     subtitle: both(subtitle),
     cta: both(cta),

@@ -7,11 +7,11 @@ import { isShown, liraBlock, stockLeft, zelBlock } from './availability'
 import { ART_WIDTHS, type ArtShape } from './shopArt'
 import type { OrderState, ShopGame, ShopItem, ShopSlide } from './state'
 
-const artUrl = (world: World, art: string, shape: ArtShape) => `${world.origin}/api/v1/market/art/${shape}/${art}.svg`
+const artUrl = (art: string, shape: ArtShape) => `/api/v1/market/art/${shape}/${art}.svg`
 
-function image(world: World, art: string | null, shape: ArtShape): MarketImage | null {
+function image(art: string | null, shape: ArtShape): MarketImage | null {
   if (!art) return null
-  const url = artUrl(world, art, shape)
+  const url = artUrl(art, shape)
   return { url, srcSet: ART_WIDTHS.map((width) => `${url}?w=${width} ${width}w`).join(', ') }
 }
 
@@ -36,10 +36,10 @@ export const liveSlides = (world: World) =>
     .filter((slide) => isLive(slide, world.now()))
     .slice(0, LIVE_SLIDES_MAX)
 
-export const gamePictures = (world: World, { art, pictures }: ShopGame) => ({
-  poster: picture(pictures.poster) ?? image(world, art, 'poster'),
-  banner: picture(pictures.banner) ?? image(world, art, 'banner'),
-  logoUrl: pictures.logo ?? (art && artUrl(world, art, 'logo')),
+export const gamePictures = ({ art, pictures }: ShopGame) => ({
+  poster: picture(pictures.poster) ?? image(art, 'poster'),
+  banner: picture(pictures.banner) ?? image(art, 'banner'),
+  logoUrl: pictures.logo ?? (art && artUrl(art, 'logo')),
 })
 
 export function gameView(world: World, game: ShopGame): MarketGame {
@@ -53,7 +53,7 @@ export function gameView(world: World, game: ShopGame): MarketGame {
     platformNote,
     description,
     howTo,
-    ...gamePictures(world, game),
+    ...gamePictures(game),
     chips: {
       zel: items.some(({ priceZel }) => priceZel !== null),
       discount: items.some((item) => item.oldPriceTryKurus !== null || item.oldPriceZel !== null),
@@ -62,12 +62,11 @@ export function gameView(world: World, game: ShopGame): MarketGame {
   }
 }
 
-export const slidePicture = (world: World, slide: ShopSlide) =>
-  picture(slide.picture) ?? image(world, slide.art, 'slide')
+export const slidePicture = (slide: ShopSlide) => picture(slide.picture) ?? image(slide.art, 'slide')
 
 export function slideView(world: World, slide: ShopSlide): MarketSlide {
   const { id, title, subtitle, cta, targetType, targetId } = slide
-  return { id, title, subtitle, cta, to: pageOf(world, targetType, targetId ?? ''), image: slidePicture(world, slide) }
+  return { id, title, subtitle, cta, to: pageOf(world, targetType, targetId ?? ''), image: slidePicture(slide) }
 }
 
 function pageOf({ economy }: World, targetType: ShopSlide['targetType'], targetId: string): string {
@@ -78,7 +77,7 @@ function pageOf({ economy }: World, targetType: ShopSlide['targetType'], targetI
   return `/market/games/${game.slug}${item ? `?package=${item.id}` : ''}`
 }
 
-export const itemPicture = (world: World, item: ShopItem) => picture(item.picture) ?? image(world, item.art, 'pack')
+export const itemPicture = (item: ShopItem) => picture(item.picture) ?? image(item.art, 'pack')
 
 export function itemView(world: World, item: ShopItem, account: Account): MarketItem {
   const { id, sku, kind, cosmeticType, variant, icon, name, description, badges, amountLabel, availableUntil } = item
@@ -106,7 +105,7 @@ export function itemView(world: World, item: ShopItem, account: Account): Market
     blocked: zelBlock(world, item, { account, purse }),
     tryBlocked: liraBlock(world, item, { account, purse }),
     game: game ? gameView(world, game) : null,
-    image: itemPicture(world, item),
+    image: itemPicture(item),
   }
 }
 

@@ -165,7 +165,7 @@ export function messageSnapshot(world: World, message: MessageState): ReportSnap
   const place = world.threads.get(channelId) ?? world.channels.get(channelId)
   const attachments = message.attachmentIds.flatMap((id) => {
     const attachment = world.attachments.get(id)
-    return attachment ? [attachmentView(world, attachment)] : []
+    return attachment ? [attachmentView(attachment)] : []
   })
   return {
     message: {

@@ -47,7 +47,7 @@ export function readyAttachment(platform: Platform, attachmentId: Snowflake, own
   const attachment = platform.world.attachments.get(attachmentId)
   if (attachment?.ownerId !== ownerId) throw unknown('ATTACHMENT')
   if (attachment.status !== 'READY') throw invalid('Dosya henüz hazır değil.')
-  return attachmentView(platform.world, attachment)
+  return attachmentView(attachment)
 }
 
 /** The address of the picture after a change: the old one if the change names none, null if it removes the picture. */
@@ -111,7 +111,7 @@ export const attachments: Family = (app, platform) => {
     const url = `/api/v1/uploads/${attachment.id}/${attachment.key}`
     return c.json({
       upload: { url, headers: { 'content-type': given.contentType } },
-      attachment: attachmentView(platform.world, attachment),
+      attachment: attachmentView(attachment),
     })
   })
 
@@ -131,7 +131,7 @@ export const attachments: Family = (app, platform) => {
     const attachment = own(param(c, 'id'), me(c).user.id)
     if (!attachment.bytes) throw invalid('Dosya henüz yüklenmedi.')
     if (attachment.status === 'UPLOADING') setTimeout(() => process(attachment), PROCESSING_MS).unref()
-    return c.json(attachmentView(platform.world, attachment))
+    return c.json(attachmentView(attachment))
   })
 
   const process = (attachment: AttachmentState) => {
@@ -144,10 +144,10 @@ export const attachments: Family = (app, platform) => {
       const url = `/api/v1/media/${attachment.id}/${attachment.key}/${encodeURIComponent(filename)}`
       Object.assign(attachment, { ...size, status: 'READY', url })
     }
-    platform.toUser(attachment.ownerId, 'ATTACHMENT_UPDATE', attachmentView(platform.world, attachment))
+    platform.toUser(attachment.ownerId, 'ATTACHMENT_UPDATE', attachmentView(attachment))
   }
 
-  app.get('/attachments/:id', (c) => c.json(attachmentView(platform.world, own(param(c, 'id'), me(c).user.id))))
+  app.get('/attachments/:id', (c) => c.json(attachmentView(own(param(c, 'id'), me(c).user.id))))
 
   app.delete('/attachments/:id', (c) => {
     const attachment = own(param(c, 'id'), me(c).user.id)

@@ -168,7 +168,7 @@ export const search: Family = (app, platform) => {
           const attachment = platform.world.attachments.get(attachmentId)
           if (!attachment || !foldForSearch(attachment.filename).includes(words)) return []
           const { id: messageId, channelId, communityId, createdAt } = message
-          const file = attachmentView(platform.world, attachment)
+          const file = attachmentView(attachment)
           return [{ attachment: file, channelId, messageId, communityId, createdAt }]
         }),
       )

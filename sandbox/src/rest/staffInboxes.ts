@@ -23,7 +23,7 @@ export const staffInboxes: Family = (app, platform) => {
     return {
       ...fields,
       user: staff.person(userId),
-      attachment: attachment ? attachmentView(platform.world, attachment) : null,
+      attachment: attachment ? attachmentView(attachment) : null,
     }
   }
   const contactView = (message: ContactState): ContactMessage => ({

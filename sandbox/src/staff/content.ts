@@ -186,7 +186,7 @@ function publicFiles(world: World, filters: SearchFilters): Found<ContentFile>[]
     id: file.id,
     createdAt,
     view: () => {
-      const { id, filename, contentType, size, url } = attachmentView(world, file)
+      const { id, filename, contentType, size, url } = attachmentView(file)
       return { id, place, filename, contentType, size, url, createdAt, uploader: userView(world, file.ownerId) }
     },
   })

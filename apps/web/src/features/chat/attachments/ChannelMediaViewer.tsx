@@ -6,7 +6,7 @@ import { knownPlainText } from '../../../core/markup/knownText'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { useMessageStore } from '../messages/messageStore'
-import { attachmentVariantUrl, isVideo, isViewable, mediaUrl } from './media'
+import { attachmentVariantUrl, isVideo, isViewable } from './media'
 
 const EXCERPT_LENGTH = 140
 const NO_MESSAGES: MessageRecord[] = []
@@ -43,9 +43,9 @@ export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf
         return {
           id,
           kind: isVideo(attachment) ? 'video' : 'image',
-          src: isVideo(attachment) ? mediaUrl(url) : attachmentVariantUrl(attachment),
+          src: isVideo(attachment) ? url : attachmentVariantUrl(attachment),
           art,
-          original: mediaUrl(url),
+          original: url,
           filename,
           width,
           height,

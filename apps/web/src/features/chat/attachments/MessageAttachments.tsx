@@ -10,7 +10,7 @@ import { FileAttachment, Icon, ImageAttachment, ImageGrid, VoiceMessage } from '
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MessageEmbed } from './MessageEmbed'
 import { MessagePollCard, type PollHandlers } from './MessagePollCard'
-import { attachmentVariantUrl, isAudio, isInlineImage, isReady, isVideo, mediaUrl } from './media'
+import { attachmentVariantUrl, isAudio, isInlineImage, isReady, isVideo } from './media'
 import { ThreadChip } from './ThreadChip'
 import { VideoAttachment } from './VideoAttachment'
 import './attachments.css'
@@ -94,8 +94,7 @@ function Images({ images, onOpen }: { images: readonly Attachment[]; onOpen?: (i
 
 function OtherFile({ attachment }: { attachment: Attachment }) {
   const { t } = useI18nNamespace('chat')
-  const { status, filename: name, size, waveform, durationSec } = attachment
-  const url = mediaUrl(attachment.url)
+  const { status, url, filename: name, size, waveform, durationSec } = attachment
   if (status !== 'READY') {
     const failed = status === 'FAILED'
     return (

@@ -2,7 +2,6 @@ import type { Attachment } from '@kelva/contract/records'
 import { clickableProps, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { mediaUrl } from './media'
 import './attachments.css'
 
 export function VideoAttachment({ attachment }: { attachment: Attachment }) {
@@ -16,7 +15,7 @@ export function VideoAttachment({ attachment }: { attachment: Attachment }) {
       {...(hidden && { ...clickableProps(() => setHidden(false)), 'aria-label': t('markdown.spoiler') })}
     >
       {/* biome-ignore lint/a11y/useMediaCaption: people's videos come without captions */}
-      <video src={mediaUrl(url) ?? undefined} controls={!hidden} preload="metadata" aria-label={filename} />
+      <video src={url ?? undefined} controls={!hidden} preload="metadata" aria-label={filename} />
       {hidden && <span className="qv-attach-hint">{t('attachments.revealSpoiler')}</span>}
     </div>
   )

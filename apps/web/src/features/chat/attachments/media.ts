@@ -1,7 +1,6 @@
 /** Which files of a message are shown in it, and from where. */
 
 import type { Attachment, MessageEmbed } from '@kelva/contract/records'
-import { API_BASE_URL } from '../../../core/host/config'
 
 const VIEW_WIDTH = 1280
 const THUMBNAIL_WIDTH = 480
@@ -16,15 +15,12 @@ export const isReady = ({ status }: Attachment) => status === 'READY'
 export const isViewable = (attachment: Attachment) =>
   isReady(attachment) && (isInlineImage(attachment) || isVideo(attachment))
 
-/** Addresses without a host belong to the platform, not to the page, which an app may serve itself. */
-export const mediaUrl = (address: string | null) => (address?.startsWith('/') ? API_BASE_URL + address : address)
-
 /** The address of a picture in about the wanted width. */
 export function attachmentVariantUrl(
   { variants = {}, url }: Pick<Attachment, 'variants' | 'url'>,
   width: number = VIEW_WIDTH,
 ): string | null {
-  return mediaUrl(variants[width] ?? variants[VIEW_WIDTH] ?? variants[THUMBNAIL_WIDTH] ?? url)
+  return variants[width] ?? variants[VIEW_WIDTH] ?? variants[THUMBNAIL_WIDTH] ?? url
 }
 
 const isHostOf = (host: string, domain: string) => host === domain || host.endsWith(`.${domain}`)
