@@ -1,5 +1,5 @@
 // Builds the host into dist: its main process as one file, a file for each bridge script, its small pages, and a copy of
-// the web application. `--quick` leaves that copy as it is.
+// the web application. `--quick` leaves that copy as it is, and `--package` is for programs that others install.
 import { appendFileSync, cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { build } from 'vite'
@@ -77,6 +77,9 @@ function writeBuildInfo() {
   writeFileSync(join(OUT, 'build-info.json'), JSON.stringify(info, null, 2))
 }
 
+if (process.argv.includes('--package') && !process.env.VITE_API_URL) {
+  throw new Error('VITE_API_URL is not set: it tells the installed program its server, such as https://kelva.example.')
+}
 await Promise.all([
   script('main/index.ts', 'main', OUTSIDE, [licenses([...OUTSIDE, 'node-gyp-build'])]),
   script('bridges/main.ts', 'mainBridge', ['electron']),

@@ -38,7 +38,6 @@ async function compress(file: string, quality: number): Promise<void> {
     [constants.BROTLI_PARAM_SIZE_HINT]: text.length,
   }
   const copies = { br: await brotli(text, { params }), gz: await zip(text, { level: constants.Z_BEST_COMPRESSION }) }
-  for (const [ending, copy] of Object.entries(copies)) {
-    if (copy.length < text.length) await writeFile(`${file}.${ending}`, copy)
-  }
+  // Also where they save nothing: on a server, the copy of an earlier release would be sent in place of the new file.
+  for (const [ending, copy] of Object.entries(copies)) await writeFile(`${file}.${ending}`, copy)
 }

@@ -13,22 +13,24 @@ export interface PhoneAppIdentities {
 export function linkAssociations(identities: PhoneAppIdentities): Record<string, string> {
   const { KELVA_IOS_APP_ID: appId, KELVA_ANDROID_PACKAGE: packageName } = identities
   const fingerprints = identities.KELVA_ANDROID_FINGERPRINTS?.split(',').map((text) => text.trim())
+  if (packageName && !fingerprints) {
+    throw new Error('KELVA_ANDROID_PACKAGE needs KELVA_ANDROID_FINGERPRINTS: without them no link opens in the app.')
+  }
   const apple = {
     applinks: { details: appId ? [{ appIDs: [appId], components: APP_PATHS.map((path) => ({ '/': path })) }] : [] },
   }
-  const android =
-    packageName && fingerprints
-      ? [
-          {
-            relation: ['delegate_permission/common.handle_all_urls'],
-            target: {
-              namespace: 'android_app',
-              package_name: packageName,
-              sha256_cert_fingerprints: fingerprints,
-            },
+  const android = packageName
+    ? [
+        {
+          relation: ['delegate_permission/common.handle_all_urls'],
+          target: {
+            namespace: 'android_app',
+            package_name: packageName,
+            sha256_cert_fingerprints: fingerprints,
           },
-        ]
-      : []
+        },
+      ]
+    : []
   return {
     '.well-known/apple-app-site-association': JSON.stringify(apple),
     '.well-known/assetlinks.json': JSON.stringify(android),

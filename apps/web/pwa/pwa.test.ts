@@ -66,5 +66,6 @@ test('phones learn which app opens the links, or that none does', () => {
     package_name: 'app',
     sha256_cert_fingerprints: ['AA:BB', 'CC:DD'],
   })
+  expect(() => linkAssociations({ KELVA_ANDROID_PACKAGE: 'app' })).toThrow('FINGERPRINTS')
   expect(Object.values(linkAssociations({}))).toEqual(['{"applinks":{"details":[]}}', '[]'])
 })

@@ -38,9 +38,11 @@ test('of many quick moves the last one is saved, and none is lost when the windo
   expect(readdirSync(join(folder, 'new'))).toEqual([])
 })
 
-test('a broken file counts as absent', () => {
+test('a broken file counts as absent, but only it stands in the log', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
   writeFileSync(join(folder, 'state.json'), '{"x": 1')
-  expect(readJson(join(folder, 'state.json'))).toBeNull()
+  for (const name of ['state.json', 'missing.json']) expect(readJson(join(folder, name))).toBeNull()
+  expect(warn.mock.calls.flat()).toEqual([expect.stringContaining('state.json cannot be read')])
 })
 
 test('a new log begins when the old one has grown past its limit, and a failure is logged with its reason', () => {

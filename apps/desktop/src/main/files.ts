@@ -1,13 +1,15 @@
 /** The host's small JSON files. What cannot be read counts as absent; what cannot be written leaves the old file whole. */
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { basename, dirname } from 'node:path'
+import { log } from './log'
 
 const PAUSE_MS = 400
 
 export function readJson(path: string): unknown {
   try {
     return JSON.parse(readFileSync(path, 'utf8'))
-  } catch {
+  } catch (error) {
+    if (existsSync(path)) log.warn(`${basename(path)} cannot be read`, error)
     return null
   }
 }

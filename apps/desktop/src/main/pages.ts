@@ -10,6 +10,8 @@ import { log } from './log'
  */
 export const SMALL_PAGES = 'kelva-small-pages'
 
+export const hasDeveloperTools = ({ packaged }: DesktopContext) => !packaged || process.env.KELVA_DEVTOOLS === '1'
+
 /** `bridge` is the script through which alone the page reaches the host. */
 export function isolatedPage(ctx: DesktopContext, bridge: string): WebPreferences {
   return {
@@ -19,7 +21,7 @@ export function isolatedPage(ctx: DesktopContext, bridge: string): WebPreference
     nodeIntegration: false,
     webSecurity: true,
     allowRunningInsecureContent: false,
-    devTools: !ctx.packaged || process.env.KELVA_DEVTOOLS === '1',
+    devTools: hasDeveloperTools(ctx),
   }
 }
 

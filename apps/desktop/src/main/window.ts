@@ -7,7 +7,7 @@ import { IPC } from '../ipc'
 import type { DesktopContext } from './context'
 import { debouncedWriter, readJson } from './files'
 import { log } from './log'
-import { isolatedPage } from './pages'
+import { hasDeveloperTools, isolatedPage } from './pages'
 import {
   MIN_HEIGHT,
   MIN_WIDTH,
@@ -219,7 +219,7 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
 function commandOf(ctx: DesktopContext, input: Input): ZoomDirection | 'developer-tools' | undefined {
   const modifier = ctx.platform === 'darwin' ? input.meta : input.control
   if (input.type !== 'keyDown' || !modifier || input.alt) return undefined
-  if (!ctx.packaged && input.shift && input.key.toLowerCase() === 'i') return 'developer-tools'
+  if (hasDeveloperTools(ctx) && input.shift && input.key.toLowerCase() === 'i') return 'developer-tools'
   return ZOOM_KEYS.get(input.key)
 }
 

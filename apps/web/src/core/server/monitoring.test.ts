@@ -53,6 +53,7 @@ test('reports leave without anything that could identify or sign in a person', a
     breadcrumbs: [
       { data: { from: '/reset?token=secret', to: '/u/secret#secret', status: 200 } },
       { data: { url: 'https://kelva.test/api/v1/users/username/secret/profile?secret' } },
+      { data: { from: '/invite/secret', to: 'https://kelva.test/api/v1/invites/secret/accept' } },
       { message: 'li[title="secret"] > button.row[aria-label="secret "x"] y"][type="button"] > img[alt="secret"]' },
     ],
   } satisfies Report
@@ -66,6 +67,7 @@ test('reports leave without anything that could identify or sign in a person', a
     breadcrumbs: [
       { data: { from: '/reset', to: '/u/:username', status: 200 } },
       { data: { url: 'https://kelva.test/api/v1/users/username/:username/profile' } },
+      { data: { from: '/invite/:code', to: 'https://kelva.test/api/v1/invites/:code/accept' } },
       { message: 'li > button.row[type="button"] > img' },
     ],
   })

@@ -98,9 +98,12 @@ export async function startErrorMonitoring(
   return true
 }
 
-/** An address without its query and fragment, which may hold a token, and without the name of the person it leads to. */
+/** An address without its query and fragment, which may hold a token, and without people's names and invite codes. */
 const scrubAddress = (address: string) =>
-  address.replace(/[?#].*$/s, '').replace(/\/(u|users\/username)\/[^/]+/, '/$1/:username')
+  address
+    .replace(/[?#].*$/s, '')
+    .replace(/\/(u|users\/username)\/[^/]+/, '/$1/:username')
+    .replace(/\/(invites?)\/[^/]+/, '/$1/:code')
 
 /** Removes everything from a report that could identify or sign in a person, except the user's identifier. */
 export function scrubErrorEvent(event: ErrorEvent): ErrorEvent {
