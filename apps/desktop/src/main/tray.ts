@@ -17,7 +17,10 @@ export interface TrayHandle {
 }
 
 function iconFor({ platform, paths }: DesktopContext, unread: boolean): NativeImage {
-  const colour = nativeTheme.shouldUseDarkColors ? 'white' : 'ink'
+  // On Windows the taskbar has a colour of its own.
+  const isDark =
+    platform === 'win32' ? nativeTheme.shouldUseDarkColorsForSystemIntegratedUI : nativeTheme.shouldUseDarkColors
+  const colour = isDark ? 'white' : 'ink'
   const extension = platform === 'win32' ? 'ico' : 'png'
   const name = platform === 'darwin' ? 'trayTemplate.png' : `tray-${colour}${unread ? '-unread' : ''}.${extension}`
   const image = nativeImage.createFromPath(join(paths.icons, 'tray', name))
