@@ -8,7 +8,7 @@ import { storedRoleColor } from './roleDraft'
 /** Where the colour picker begins when there is no colour yet. */
 const UNCHOSEN = '#8b7cf6'
 
-/** Who has a role. Changes here take effect at once, apart from the other edits of the role. */
+/** A role colour as a colour picker can show it, which does not know the tokens. */
 const shownColor = (token: string) =>
   storedRoleColor(getComputedStyle(document.documentElement).getPropertyValue(`--${token}`)) ?? UNCHOSEN
 

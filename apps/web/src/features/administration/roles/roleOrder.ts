@@ -7,7 +7,7 @@ export type RoleOrder = readonly Snowflake[]
 /** Described by a neighbour, so that it means the same in an order that others have changed meanwhile. */
 export interface RoleMove {
   id: Snowflake
-  /** The role directly above its new place; null for the lowest place. */
+  /** The role that it goes directly above; null for the lowest place. */
   above: Snowflake | null
 }
 

@@ -8,6 +8,8 @@ import { openApp } from '../../../shell/testApp'
 import { TwoFactorSetup } from './TwoFactorSetup'
 
 test('neither quick fingers nor the back button remove the backup codes, which are shown only once', async () => {
+  // On a busy machine, quick fingers would be slow ones.
+  vi.useFakeTimers({ toFake: ['Date'] })
   await ensureNamespaces(['settings'])
   let show = (_: { backupCodes: string[] }) => {}
   const answer = new Promise<{ backupCodes: string[] }>((resolve) => (show = resolve))
