@@ -123,7 +123,7 @@ export const userSettingsPatchSchema = z
         closeToTray: z.boolean(),
         hardwareAcceleration: z.boolean(),
         gameDetection: z.boolean(),
-        manualGames: z.array(z.string().max(100)).max(50),
+        manualGames: z.array(z.string().max(LIMITS.gameNameLength)).max(LIMITS.addedGames),
         updateChannel: z.enum(['stable', 'beta']),
         autoInstallUpdates: z.boolean(),
         voiceOverlay: z.boolean(),
@@ -161,7 +161,7 @@ export const profilePatchSchema = z
       .string()
       .regex(/^#[0-9a-f]{6}$/i)
       .nullable(),
-    tags: z.array(z.string().trim().min(1).max(24)).max(LIMITS.profileTags),
+    tags: z.array(z.string().trim().min(1).max(LIMITS.tagLength)).max(LIMITS.profileTags),
     locale: z.enum(['tr', 'en']),
     status: z.enum(['online', 'idle', 'dnd', 'invisible']),
     customStatus: z

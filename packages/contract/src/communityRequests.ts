@@ -28,7 +28,6 @@ const POSITION_MAX = 10_000
 const ADMITTED_MAX = 25
 const LISTED_IDS_MAX = 100
 const FEATURED_CHANNELS_MAX = 3
-const LINKS_MAX = 5
 
 // ── Fields that several requests share ──────────────────────────────────────────────────────────────────────────────
 
@@ -69,8 +68,8 @@ export const CreateCommunityRequest = z.object({
 })
 
 export const CommunityLink = z.object({
-  label: trimmed(40).min(1),
-  url: trimmed(512).refine(isAllowedLinkUrl, 'Bağlantı http(s) ile başlamalı.'),
+  label: trimmed(LIMITS.linkLabelLength).min(1),
+  url: trimmed(LIMITS.linkLength).refine(isAllowedLinkUrl, 'Bağlantı http(s) ile başlamalı.'),
 })
 
 /** PATCH /communities/:id */
@@ -79,7 +78,7 @@ export const CommunityPatch = z
     name: communityName,
     description: trimmed(LIMITS.communityDescription),
     longDescription: z.string().max(LIMITS.communityLongDescription),
-    tags: z.array(trimmed(24).min(1)).max(LIMITS.communityTags, 'En fazla 5 etiket ekleyebilirsin.'),
+    tags: z.array(trimmed(LIMITS.tagLength).min(1)).max(LIMITS.communityTags, 'En fazla 5 etiket ekleyebilirsin.'),
     category: z.enum(COMMUNITY_CATEGORIES),
     preferredLocale: z.enum(['tr', 'en']),
     verificationLevel: whole(0, 4),
@@ -95,7 +94,7 @@ export const CommunityPatch = z
     bannerArt: z.string().max(32).nullable(),
     iconAttachmentId: idSchema.nullable(),
     bannerAttachmentId: idSchema.nullable(),
-    links: z.array(CommunityLink).max(LINKS_MAX),
+    links: z.array(CommunityLink).max(LIMITS.communityLinks),
   })
   .partial()
 
@@ -172,7 +171,7 @@ export const ChannelPatch = z
     defaultLayout: z.enum(['list', 'grid']).nullable(),
     forumRequireTag: z.boolean(),
     e2ee: z.boolean(),
-    stageTopic: z.string().max(120).nullable(),
+    stageTopic: z.string().max(LIMITS.stageTopicLength).nullable(),
     /** Copies the category's overwrites again. */
     syncWithCategory: z.literal(true),
   })

@@ -3,11 +3,10 @@ import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { LIMITS } from './limits'
 
-const GROUP_NAME_MAX = 100
 const NOTE_MAX = 256
 const SUGGESTIONS_MAX = 20
 
-const groupName = z.string().trim().max(GROUP_NAME_MAX)
+const groupName = z.string().trim().max(LIMITS.groupNameLength)
 
 /** POST /users/@me/relationships */
 export const FriendRequest = z.object({

@@ -4,7 +4,6 @@ import { idSchema } from './authSchemas'
 import { LIMITS } from './limits'
 import { RECORDING_LIMITS } from './recordings'
 
-const STAGE_TOPIC_MAX = 120
 const CONNECTION_ID_MAX = 64
 
 /** POST /voice/join */
@@ -31,7 +30,7 @@ export const VoiceStatePatch = z
   .refine((patch) => Object.keys(patch).length > 0, 'Değiştirilecek bir alan gönder.')
 
 /** PATCH /voice/stage/:channelId */
-export const StagePatch = z.object({ topic: z.string().trim().max(STAGE_TOPIC_MAX).nullable() })
+export const StagePatch = z.object({ topic: z.string().trim().max(LIMITS.stageTopicLength).nullable() })
 
 /** POST /channels/:id/call */
 export const CallRequest = z.object({

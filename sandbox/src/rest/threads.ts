@@ -16,7 +16,7 @@ import { allTextOf, messageDraft, requireWriting, toPost } from './messages'
 
 const name = text(LIMITS.threadNameLength, 1)
 const autoArchiveMinutes = z.number().optional()
-const appliedTags = z.array(z.string().min(1).max(64)).max(5).default([])
+const appliedTags = z.array(z.string().min(1).max(64)).max(LIMITS.tagsPerPost).default([])
 const STARTERS = ['DEFAULT', 'REPLY', 'POLL', 'VOICE_NOTE', 'ANNOUNCEMENT']
 
 export const threads: Family = (app, platform) => {

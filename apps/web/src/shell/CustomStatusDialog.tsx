@@ -1,3 +1,4 @@
+import { LIMITS } from '@kelva/contract/limits'
 import type { User } from '@kelva/contract/records'
 import {
   CUSTOM_STATUS_CLEAR_PRESETS,
@@ -14,8 +15,6 @@ import { api } from '../core/server/api'
 import { DialogForm } from './parts/DialogForm'
 import { useAction } from './parts/useAction'
 import './shell.css'
-
-const MAX_TEXT_LENGTH = 128
 
 interface CustomStatusDialogProps {
   open: boolean
@@ -100,7 +99,7 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
         <Input
           label={t('customStatus.text')}
           placeholder={t('customStatus.placeholder')}
-          maxLength={MAX_TEXT_LENGTH}
+          maxLength={LIMITS.customStatusLength}
           autoFocus
           value={text}
           onChange={(event) => setText(event.target.value)}

@@ -1,5 +1,6 @@
 /** Direct and group conversations: finding, opening, changing, naming and ordering them. */
 
+import { LIMITS } from '@kelva/contract/limits'
 import type { DmChannel, RelationshipType, ServerMessage, Snowflake, User } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { useCallback } from 'react'
@@ -18,8 +19,7 @@ import { useVoiceSessionStore } from '../voice/session'
 /** How many conversations the sidebar lists, the most recently active ones. */
 export const DM_LIST_LIMIT = 100
 /** People a group holds besides the user. */
-export const GROUP_DM_SEATS = 9
-export const GROUP_DM_NAME_LENGTH = 100
+export const GROUP_DM_SEATS = LIMITS.groupDmRecipients - 1
 
 type Users = Readonly<Record<Snowflake, User>>
 

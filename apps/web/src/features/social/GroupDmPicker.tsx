@@ -1,3 +1,4 @@
+import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { Avatar, Button, Chip, EmptyState, Input, Modal, NearRows } from '@kelva/ui'
 import { useMemo, useState } from 'react'
@@ -7,7 +8,6 @@ import {
   addGroupRecipient,
   createDmChannel,
   freshUser,
-  GROUP_DM_NAME_LENGTH,
   GROUP_DM_SEATS,
   groupDmCandidates,
   openDm,
@@ -182,7 +182,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
             <Input
               label={t('picker.groupName')}
               placeholder={t('picker.groupNamePlaceholder')}
-              maxLength={GROUP_DM_NAME_LENGTH}
+              maxLength={LIMITS.groupNameLength}
               value={name}
               onChange={(event) => setName(event.target.value)}
             />

@@ -1,3 +1,4 @@
+import { LIMITS } from '@kelva/contract/limits'
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { Banner, Button, Chip, Input } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
@@ -7,9 +8,6 @@ import { SettingsBlock, SwitchRow } from '../settingsKit'
 import { useDesktopGame } from './hostState'
 import { useChangeDesktopPrefs } from './useDesktopPrefs'
 
-const MAX_GAMES = 50
-const MAX_NAME = 100
-
 export function GamesBlock({ settings }: { settings: UserSettings }) {
   const { t } = useTranslation('settings')
   const { t: tDesktop } = useTranslation('desktop')
@@ -18,11 +16,14 @@ export function GamesBlock({ settings }: { settings: UserSettings }) {
   const game = useDesktopGame((state) => state.game)
   const [name, setName] = useState('')
   const { gameDetection, manualGames } = settings.desktop
+  const added = name.trim()
+  const refusal = manualGames.includes(added)
+    ? tDesktop('games.listed')
+    : added && manualGames.length >= LIMITS.addedGames && tDesktop('games.full', { max: LIMITS.addedGames })
 
   function add(event: FormEvent) {
     event.preventDefault()
-    const added = name.trim()
-    if (!added || manualGames.includes(added) || manualGames.length >= MAX_GAMES) return
+    if (!added || refusal) return
     change({ manualGames: [...manualGames, added] })
     setName('')
   }
@@ -56,13 +57,18 @@ export function GamesBlock({ settings }: { settings: UserSettings }) {
         <Input
           label={t('desktop.addGame')}
           value={name}
-          maxLength={MAX_NAME}
+          maxLength={LIMITS.gameNameLength}
           onChange={(event) => setName(event.target.value)}
         />
-        <Button type="submit" variant="secondary" disabled={!name.trim()}>
+        <Button type="submit" variant="secondary" disabled={!added}>
           {t('desktop.add')}
         </Button>
       </form>
+      {refusal && (
+        <p role="status" className="desk-note">
+          {refusal}
+        </p>
+      )}
       {manualGames.length > 0 && (
         <fieldset className="desk-games" aria-label={t('desktop.gamesTitle')}>
           {manualGames.map((entry) => (

@@ -11,7 +11,7 @@ import { LoadedData, SettingsBlock, SettingsSectionLink, useCommunityDraftForm }
 import type { SectionProps } from '../sections'
 import { LinksBlock } from './LinksBlock'
 import { ProfilePreview } from './ProfilePreview'
-import { buildProfilePatch, COMMUNITY_LINKS_MAX, checkCommunityLink, toProfileDraft } from './profileDraft'
+import { buildProfilePatch, checkCommunityLink, toProfileDraft } from './profileDraft'
 import { TagsBlock } from './TagsBlock'
 import './profile.css'
 
@@ -34,7 +34,7 @@ function ProfileForm({ detail }: { detail: CommunityDetail }) {
   const { description, longDescription, tags, category, links } = value
 
   // Others may have added some in the meantime.
-  const isWithinLimits = tags.length <= LIMITS.communityTags && links.length <= COMMUNITY_LINKS_MAX
+  const isWithinLimits = tags.length <= LIMITS.communityTags && links.length <= LIMITS.communityLinks
   const areLinksSound = links.every((link) => Object.keys(checkCommunityLink(link)).length === 0)
   return (
     <div className="adm-profile-frame">

@@ -1,11 +1,11 @@
 import type { CommunityLink } from '@kelva/contract/communities'
+import { LIMITS } from '@kelva/contract/limits'
 import { Button, IconButton, Input } from '@kelva/ui'
 import { useState } from 'react'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { SettingsBlock } from '../../../shell/settingsKit'
-import { COMMUNITY_LINKS_MAX, checkCommunityLink, LINK_LABEL_LENGTH } from './profileDraft'
+import { checkCommunityLink } from './profileDraft'
 
-const URL_LENGTH = 512
 const NEW_LINK: CommunityLink = { label: '', url: 'https://' }
 
 interface LinksBlockProps {
@@ -21,13 +21,13 @@ export function LinksBlock({ links, onChange }: LinksBlockProps) {
     <SettingsBlock
       id="profile-links"
       title={t('profile.linksTitle')}
-      description={t('profile.linksHelp', { max: COMMUNITY_LINKS_MAX })}
+      description={t('profile.linksHelp', { max: LIMITS.communityLinks })}
       actions={
         <Button
           size="sm"
           variant="secondary"
           icon="plus"
-          disabled={links.length >= COMMUNITY_LINKS_MAX}
+          disabled={links.length >= LIMITS.communityLinks}
           onClick={() => {
             setAdded(links.length)
             onChange([...links, NEW_LINK])
@@ -46,7 +46,7 @@ export function LinksBlock({ links, onChange }: LinksBlockProps) {
             <Input
               label={t('profile.linkLabel')}
               autoFocus={index === added}
-              maxLength={LINK_LABEL_LENGTH}
+              maxLength={LIMITS.linkLabelLength}
               autoComplete="off"
               value={link.label}
               onChange={(event) => change({ label: event.target.value })}
@@ -58,7 +58,7 @@ export function LinksBlock({ links, onChange }: LinksBlockProps) {
               autoCapitalize="none"
               autoComplete="off"
               spellCheck={false}
-              maxLength={URL_LENGTH}
+              maxLength={LIMITS.linkLength}
               value={link.url}
               onChange={(event) => change({ url: event.target.value })}
               error={problems.url && t('profile.linkErrors.url')}

@@ -4,11 +4,11 @@ import { useCallback, useRef, useState } from 'react'
 import { useRefusedEntry } from '../../../shell/parts/refusedEntries'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { SettingsBlock } from '../../../shell/settingsKit'
-import { addCommunityTag, COMMUNITY_TAG_LENGTH, type TagProblem } from './profileDraft'
+import { addCommunityTag, type TagProblem } from './profileDraft'
 
 const MAX = LIMITS.communityTags
 /** Several tags may be pasted at once. */
-const PASTE_LENGTH = 4 * MAX * COMMUNITY_TAG_LENGTH
+const PASTE_LENGTH = 4 * MAX * LIMITS.tagLength
 
 interface TagsBlockProps {
   tags: string[]
@@ -99,7 +99,7 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
             event.preventDefault()
             add(typed)
           }}
-          error={shown && t(`profile.tagErrors.${shown}`, { max: shown === 'tooLong' ? COMMUNITY_TAG_LENGTH : MAX })}
+          error={shown && t(`profile.tagErrors.${shown}`, { max: shown === 'tooLong' ? LIMITS.tagLength : MAX })}
         />
         <Button variant="secondary" icon="plus" disabled={isFull || !typed.trim()} onClick={() => add(typed)}>
           {t('profile.add')}

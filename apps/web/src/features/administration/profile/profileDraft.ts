@@ -6,10 +6,6 @@ import { isCommunityCategory } from '@kelva/contract/tables'
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import { toLowerTr } from '@kelva/shared/folding'
 
-export const COMMUNITY_TAG_LENGTH = 24
-export const COMMUNITY_LINKS_MAX = 5
-export const LINK_LABEL_LENGTH = 40
-
 export interface ProfileDraft {
   description: string
   longDescription: string
@@ -33,7 +29,7 @@ export type TagProblem = 'empty' | 'tooLong' | 'full' | 'duplicate'
 export function addCommunityTag(tags: string[], typed: string): { tags: string[] } | { error: TagProblem } {
   const tag = typed.trim().replace(/^#/, '')
   if (!tag) return { error: 'empty' }
-  if (tag.length > COMMUNITY_TAG_LENGTH) return { error: 'tooLong' }
+  if (tag.length > LIMITS.tagLength) return { error: 'tooLong' }
   if (tags.length >= LIMITS.communityTags) return { error: 'full' }
   if (tags.some((other) => toLowerTr(other) === toLowerTr(tag))) return { error: 'duplicate' }
   return { tags: [...tags, tag] }
@@ -49,7 +45,7 @@ export function checkCommunityLink({ label, url }: CommunityLink): LinkProblems 
   const address = url.trim()
   return {
     ...(name === '' && { label: 'required' }),
-    ...(name.length > LINK_LABEL_LENGTH && { label: 'tooLong' }),
+    ...(name.length > LIMITS.linkLabelLength && { label: 'tooLong' }),
     ...(!(/^https?:\/\//i.test(address) && isAllowedLinkUrl(address)) && { url: 'invalid' }),
   }
 }

@@ -1,7 +1,8 @@
+import { LIMITS } from '@kelva/contract/limits'
 import type { DmChannel } from '@kelva/contract/records'
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
 import { type KeyboardEvent, useRef, useState } from 'react'
-import { GROUP_DM_NAME_LENGTH, updateGroupDm } from '../../../core/people/conversations'
+import { updateGroupDm } from '../../../core/people/conversations'
 import { type CropRect, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/parts/GroupDmIcon'
@@ -110,7 +111,7 @@ function GroupName({ conversation, title }: GroupSettingsProps) {
       label={t('group.name')}
       value={edited ?? stored}
       placeholder={title}
-      maxLength={GROUP_DM_NAME_LENGTH}
+      maxLength={LIMITS.groupNameLength}
       disabled={isBusy}
       onChange={(event) => setEdited(event.target.value)}
       onBlur={commit}

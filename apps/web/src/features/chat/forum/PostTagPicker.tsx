@@ -1,10 +1,9 @@
+import { LIMITS } from '@kelva/contract/limits'
 import type { ForumTag, Snowflake } from '@kelva/contract/records'
 import { Chip, Tooltip, useToast } from '@kelva/ui'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { TagLabel } from './ForumToolbar'
-
-const MAX_TAGS = 5
 
 interface PostTagPickerProps {
   tags: readonly ForumTag[]
@@ -23,14 +22,14 @@ export function PostTagPicker({ tags, chosen, onChange, required, mayModerate, e
 
   function toggle(tagId: Snowflake) {
     if (chosen.includes(tagId)) onChange(chosen.filter((other) => other !== tagId))
-    else if (chosen.length < MAX_TAGS) onChange([...chosen, tagId])
-    else toast({ id: 'tag-limit', tone: 'warning', title: t('newPost.tagLimit', { n: MAX_TAGS }) })
+    else if (chosen.length < LIMITS.tagsPerPost) onChange([...chosen, tagId])
+    else toast({ id: 'tag-limit', tone: 'warning', title: t('newPost.tagLimit', { n: LIMITS.tagsPerPost }) })
   }
 
   return (
     <fieldset className="qv-field forum-tagpick" aria-labelledby={id} aria-describedby={error && `${id}-error`}>
       <span id={id} className="qv-field-label">
-        {t(required ? 'newPost.tagsRequired' : 'newPost.tags', { n: chosen.length, max: MAX_TAGS })}
+        {t(required ? 'newPost.tagsRequired' : 'newPost.tags', { n: chosen.length, max: LIMITS.tagsPerPost })}
       </span>
       <div className="forum-chips">
         {tags.map((tag) => {

@@ -3,7 +3,7 @@ import { toLowerTr } from '@kelva/shared/folding'
 import { Chip, Input, isComposing } from '@kelva/ui'
 import { interestName, SUGGESTED_TAGS } from '../../../core/people/interests'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { TAG_LENGTH, withTag } from './profileDraft'
+import { withTag } from './profileDraft'
 
 const MAX = LIMITS.profileTags
 
@@ -48,7 +48,7 @@ export function TagEditor({ tags, onChange, text, onTextChange }: TagEditorProps
       )}
       <Input
         label={t('tags.add')}
-        maxLength={TAG_LENGTH}
+        maxLength={LIMITS.tagLength}
         autoComplete="off"
         disabled={isFull}
         placeholder={isFull ? t('tags.full', { max: MAX }) : t('tags.placeholder')}

@@ -7,8 +7,6 @@ import { isHexColor } from '@kelva/contract/validators'
 import { toLowerTr } from '@kelva/shared/folding'
 import { attachmentOf, type ImageChange } from '../../../shell/parts/useImageUpload'
 
-export const TAG_LENGTH = 24
-
 export interface ProfileDraft {
   displayName: string
   pronouns: string
@@ -43,7 +41,7 @@ export function profileProblems({ displayName, pronouns, bio, accentColor, tags 
     bio: bio.length > LIMITS.bioLength,
     pronouns: pronouns.length > LIMITS.pronounsLength,
     accentColor: accentColor !== null && !isHexColor(accentColor),
-    tags: tags.length > LIMITS.profileTags || tags.some((tag) => !tag.trim() || tag.length > TAG_LENGTH),
+    tags: tags.length > LIMITS.profileTags || tags.some((tag) => !tag.trim() || tag.length > LIMITS.tagLength),
   }
   return (Object.keys(hasProblem) as ProfileProblem[]).filter((field) => hasProblem[field])
 }
@@ -78,7 +76,7 @@ export function bannerAfterScene(
 
 /** The tags with one more, if there is room and it is new. */
 export function withTag(tags: string[], typed: string): string[] {
-  const tag = typed.trim().replace(/\s+/g, ' ').slice(0, TAG_LENGTH).trim()
+  const tag = typed.trim().replace(/\s+/g, ' ').slice(0, LIMITS.tagLength).trim()
   const isThere = tags.some((other) => toLowerTr(other) === toLowerTr(tag))
   return !tag || isThere || tags.length >= LIMITS.profileTags ? tags : [...tags, tag]
 }

@@ -1,3 +1,4 @@
+import { LIMITS } from '@kelva/contract/limits'
 import type { Channel } from '@kelva/contract/records'
 import { Input } from '@kelva/ui'
 import { useMemo } from 'react'
@@ -6,8 +7,6 @@ import { useDraft } from '../../../shell/parts/draft'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useAction } from '../../../shell/parts/useAction'
 import { setStageTopic } from './api'
-
-const MAX_LENGTH = 120
 
 export function StageTopicDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
   const { t } = useTranslation('voice')
@@ -32,7 +31,7 @@ export function StageTopicDialog({ channel, onClose }: { channel: Channel; onClo
         label={t('stage.topicLabel')}
         placeholder={t('stage.topicPlaceholder')}
         value={value.topic}
-        maxLength={MAX_LENGTH}
+        maxLength={LIMITS.stageTopicLength}
         autoFocus
         onChange={(event) => update({ topic: event.target.value })}
       />

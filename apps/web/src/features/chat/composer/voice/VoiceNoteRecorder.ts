@@ -1,7 +1,6 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { resampleLevels } from '@kelva/ui'
 import { markSoundStarts } from './soundStarts'
-import { MAX_VOICE_NOTE_S } from './voiceNoteStep'
 
 const LEVEL_INTERVAL_MS = 50
 const CHUNK_MS = 250
@@ -80,7 +79,7 @@ export class VoiceNoteRecorder {
 
   /** Ends the recording and lets the microphone go; resolves with nothing when it is not kept or empty. */
   async stop(keep: boolean): Promise<VoiceRecording | null> {
-    const duration = Math.min((performance.now() - this.startedAt) / 1000, MAX_VOICE_NOTE_S)
+    const duration = Math.min((performance.now() - this.startedAt) / 1000, LIMITS.voiceMessageSeconds)
     const { recorder } = this
     if (recorder && recorder.state !== 'inactive') {
       const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve, { once: true }))

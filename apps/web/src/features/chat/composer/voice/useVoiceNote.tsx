@@ -1,3 +1,4 @@
+import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake } from '@kelva/contract/records'
 import { Banner, IconButton, Tooltip, useToast, VoiceRecorder } from '@kelva/ui'
 import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react'
@@ -9,13 +10,7 @@ import { uploadFile } from '../../../../core/server/upload'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { sendMessage } from '../sending'
 import type { VoiceNoteRecorder } from './VoiceNoteRecorder'
-import {
-  MAX_VOICE_NOTE_S,
-  type VoiceNoteError,
-  type VoiceNoteEvent,
-  type VoiceNoteState,
-  voiceNoteStep,
-} from './voiceNoteStep'
+import { type VoiceNoteError, type VoiceNoteEvent, type VoiceNoteState, voiceNoteStep } from './voiceNoteStep'
 import './voiceNote.css'
 
 const TICK_MS = 100
@@ -225,7 +220,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
   const strip = state.status !== 'idle' && state.status !== 'error' && (
     <VoiceRecorder
       elapsed={state.status === 'requesting' ? 0 : state.elapsed}
-      max={MAX_VOICE_NOTE_S}
+      max={LIMITS.voiceMessageSeconds}
       levels={levels}
       mode={state.status === 'sending' ? 'locked' : state.mode}
       cancelArmed={state.status === 'recording' && state.cancelArmed}

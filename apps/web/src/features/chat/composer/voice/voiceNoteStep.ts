@@ -1,6 +1,7 @@
 /** The steps of a voice message, from the press of the button to its sending. Times are monotonic milliseconds. */
 
-export const MAX_VOICE_NOTE_S = 180
+import { LIMITS } from '@kelva/contract/limits'
+
 /** A shorter press starts a recording that continues by itself. */
 const TAP_MS = 350
 const SHORTEST_MS = 1000
@@ -73,11 +74,11 @@ function stepRecording(state: StateOf<'recording'>, event: VoiceNoteEvent): Voic
   const finish = (): VoiceNoteTransition =>
     held < SHORTEST_MS
       ? [{ status: 'error', error: 'too-short' }, 'discard']
-      : [{ status: 'sending', elapsed: Math.min(held / 1000, MAX_VOICE_NOTE_S) }, 'send']
+      : [{ status: 'sending', elapsed: Math.min(held / 1000, LIMITS.voiceMessageSeconds) }, 'send']
 
   switch (event.type) {
     case 'TICK':
-      if (held >= MAX_VOICE_NOTE_S * 1000) return finish()
+      if (held >= LIMITS.voiceMessageSeconds * 1000) return finish()
       return [held / 1000 === state.elapsed ? state : { ...state, elapsed: held / 1000 }]
     case 'SLIDE': {
       const cancelArmed = event.dx <= CANCEL_SLIDE_PX
