@@ -157,3 +157,35 @@ test('on a phone the community is one page with tabs', async ({ visit, controls 
   await expect(page).toHaveURL(to('oyun'))
   await expect(page.getByRole('main', { name: 'oyun' })).toBeVisible()
 })
+
+test('an age-restricted channel asks adults once, and stays closed to everybody else', async ({ visit, controls }) => {
+  const { to } = await pathsOf(controls)
+  for (const name of ['oyun', 'Lobi']) {
+    const deniz = await visit('deniz', `${to(name).replace(/\/(\d+)$/, '/channels/$1')}/settings`)
+    await deniz.getByRole('switch', { name: 'Yaş sınırlı kanal' }).click()
+    await deniz.getByRole('button', { name: 'Kaydet' }).click()
+    await expect(deniz.getByText('Kanal ayarları kaydedildi.')).toBeVisible()
+  }
+  const box = (page: Page) => page.getByRole('textbox', { name: /mesaj gönder/ })
+
+  const ece = await visit('ece', '/inbox')
+  await expect(ece.getByText('Yaş sınırlı bir kanalda. Okumak için kanalı aç.').first()).toBeVisible()
+  await ece.goto(to('genel'))
+  await row(ece, 'Lobi').click()
+  await expect(ece).toHaveURL(to('Lobi'))
+  await ece.getByRole('button', { name: '18 yaşından büyüğüm' }).click()
+  await expect(ece.getByRole('button', { name: 'Sese katıl' })).toBeVisible()
+  await row(ece, 'oyun').click()
+  await expect(box(ece)).toBeVisible()
+
+  const ada = await visit('ada', to('oyun'), PHONE)
+  await expect(ada.getByText('henüz 18 yaşında değilsin')).toBeVisible()
+  const elif = await visit('elif', to('oyun'))
+  await elif.getByRole('button', { name: 'Daha sonra' }).click()
+  await elif.getByRole('button', { name: 'Doğum tarihini ekle' }).click()
+  await elif.getByLabel('Ay', { exact: true }).selectOption('1')
+  await elif.getByLabel('Yıl').selectOption('1990')
+  await elif.getByRole('button', { name: 'Kaydet' }).click()
+  await elif.getByRole('button', { name: '18 yaşından büyüğüm' }).click()
+  await expect(box(elif)).toBeFocused()
+})

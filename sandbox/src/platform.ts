@@ -3,6 +3,7 @@ import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEve
 import { GatewayCloseCode, GatewayOp } from '@kelva/contract/protocol'
 import type { NotificationReadSelector, Snowflake, UserNotification } from '@kelva/contract/records'
 import type { AuditAction } from '@kelva/contract/tables'
+import { isMinor } from './ages'
 import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards/boards'
@@ -113,7 +114,11 @@ export class Platform {
           const signIn = this.signInOf(token)
           return signIn && { userId: signIn.userId, signInId: signIn.id }
         },
-        ready: (session) => readyPayload(this.world, this.account(session.userId), session.id, this.isOnline),
+        ready: (session) => {
+          const account = this.account(session.userId)
+          account.settings.privacy.minor = isMinor(account, this.now()) ?? false
+          return readyPayload(this.world, account, session.id, this.isOnline)
+        },
         operation: (session, op, data) => this.operation(session, op, data),
         presenceChanged: (userId) => this.presenceChanged(userId),
         received: (session, op, d) => options.onFrame?.({ userId: session?.userId ?? null, op, d }),

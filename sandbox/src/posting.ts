@@ -3,7 +3,7 @@ import type { AllowedMentions } from '@kelva/contract/integrationRequests'
 import { extractMentions } from '@kelva/contract/markup'
 import type { ServerMessage, Snowflake } from '@kelva/contract/records'
 import type { Platform } from './platform'
-import { allows, audienceOf, findPlace } from './rights'
+import { allows, audienceOf, findListedPlace, findPlace } from './rights'
 import type { MessageState, PollState, World } from './state'
 import {
   channelView,
@@ -181,6 +181,7 @@ function excerpt(world: World, content: string): string {
 export function messageContext(world: World, message: MessageState, userId: Snowflake) {
   const community = message.communityId ? world.communities.get(message.communityId) : undefined
   const place = placeSummary(world, message.channelId, userId)
+  const isRestricted = world.channels.get(place?.parentId ?? message.channelId)?.nsfw
   return {
     actor: message.authorId ? userView(world, message.authorId) : null,
     community: community ? communityBrief(community) : null,
@@ -193,7 +194,7 @@ export function messageContext(world: World, message: MessageState, userId: Snow
           parentName: 'parentName' in place ? place.parentName : null,
         }
       : null,
-    message: { id: message.id, preview: excerpt(world, message.content) },
+    message: { id: message.id, preview: isRestricted ? '' : excerpt(world, message.content) },
   }
 }
 
@@ -243,5 +244,6 @@ export function channelChanged(
   event: 'CHANNEL_CREATE' | 'CHANNEL_UPDATE' = 'CHANNEL_UPDATE',
 ) {
   const channel = platform.world.channels.get(channelId)
-  if (channel) platform.toPlace(channelId, event, channelView(channel))
+  if (channel)
+    platform.gateway.send(audienceOf(platform.world, channelId, findListedPlace), event, channelView(channel))
 }

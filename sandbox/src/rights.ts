@@ -13,7 +13,8 @@ import {
   resolveOverwrite,
 } from '@kelva/contract/permissions'
 import type { Snowflake } from '@kelva/contract/records'
-import { hierarchy, missingPermission, unknown } from './refusals'
+import { isAdult } from './ages'
+import { forbidden, hierarchy, missingPermission, unknown } from './refusals'
 import type {
   ChannelState,
   CommunityState,
@@ -91,8 +92,8 @@ export interface Place {
   rights: bigint
 }
 
-/** Finds the channel, thread or conversation, or undefined where the person may not see it. */
-export function findPlace(world: World, id: Snowflake, userId: Snowflake): Place | undefined {
+/** Finds the channel, thread or conversation, or undefined where the person may not see that it exists. */
+export function findListedPlace(world: World, id: Snowflake, userId: Snowflake): Place | undefined {
   const conversation = world.conversations.get(id)
   if (conversation) {
     if (!conversation.memberIds.includes(userId)) return
@@ -107,10 +108,29 @@ export function findPlace(world: World, id: Snowflake, userId: Snowflake): Place
   return allows(rights, 'VIEW_CHANNEL') ? { id, channel, thread, conversation: null, community, rights } : undefined
 }
 
-export function requirePlace(world: World, id: Snowflake, userId: Snowflake, ...names: PermissionName[]): Place {
-  const place = findPlace(world, id, userId)
+/** Only adults read, write, see and hear what is in an age-restricted channel. */
+const isClosedByAge = (world: World, { channel }: Place, userId: Snowflake): boolean =>
+  Boolean(channel?.nsfw) && !isAdult(world.accounts.get(userId) ?? { birthDate: null }, world.now())
+
+/** Finds the channel, thread or conversation, or undefined where the person may not see what is in it. */
+export function findPlace(world: World, id: Snowflake, userId: Snowflake): Place | undefined {
+  const place = findListedPlace(world, id, userId)
+  return place && !isClosedByAge(world, place, userId) ? place : undefined
+}
+
+/** For what concerns a channel, but not what is in it. */
+export function requireListedPlace(world: World, id: Snowflake, userId: Snowflake, ...names: PermissionName[]): Place {
+  const place = findListedPlace(world, id, userId)
   if (!place) throw unknown('CHANNEL')
   for (const name of names) if (!allows(place.rights, name)) throw missingPermission(name)
+  return place
+}
+
+export function requirePlace(world: World, id: Snowflake, userId: Snowflake, ...names: PermissionName[]): Place {
+  const place = requireListedPlace(world, id, userId, ...names)
+  if (isClosedByAge(world, place, userId)) {
+    throw forbidden('Yaş sınırlı kanallar yalnızca 18 yaşından büyüklere açık.', 'AGE_RESTRICTED')
+  }
   return place
 }
 
@@ -137,11 +157,11 @@ export function requireLowerMember(community: CommunityState, actorId: Snowflake
   return target
 }
 
-/** Everyone who may see a place, whether signed in or not. */
-export function audienceOf(world: World, id: Snowflake): Snowflake[] {
+/** Everyone who may see what is in a place, or with `findListedPlace` that it exists, whether signed in or not. */
+export function audienceOf(world: World, id: Snowflake, find = findPlace): Snowflake[] {
   const conversation = world.conversations.get(id)
   if (conversation) return [...conversation.memberIds]
   const channel = world.channels.get(world.threads.get(id)?.parentId ?? id)
   const members = channel && world.communities.get(channel.communityId)?.members.keys()
-  return [...(members ?? [])].filter((userId) => findPlace(world, id, userId))
+  return [...(members ?? [])].filter((userId) => find(world, id, userId))
 }

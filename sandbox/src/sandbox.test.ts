@@ -60,6 +60,28 @@ describe('rights', () => {
     expect([answer.status, answer.body?.code]).toEqual([status, code])
   })
 
+  test('an age-restricted channel is listed for everybody, but only adults see what is in it', async () => {
+    const [deniz, ada, elif, ece] = await Promise.all(['deniz', 'ada', 'elif', 'ece'].map((name) => signIn(name)))
+    const id = channel('oyun')
+    await deniz!.call('PATCH', `/channels/${id}`, { nsfw: true })
+    await deniz!.call('POST', `/channels/${id}/messages`, { content: 'yalnız yetişkinlere @everyone' })
+    for (const [visitor, isIn] of [
+      [ada!, false],
+      [elif!, false],
+      [ece!, true],
+    ] as const) {
+      await visitor.settle()
+      expect(visitor.events('CHANNEL_UPDATE')).toMatchObject([{ id, nsfw: true }])
+      expect(visitor.events('MESSAGE_CREATE')).toHaveLength(isIn ? 1 : 0)
+      const read = await visitor.call('GET', `/channels/${id}/messages`)
+      expect(read).toMatchObject(isIn ? { status: 200 } : { body: { details: { reason: 'AGE_RESTRICTED' } } })
+      const found = await visitor.call('GET', '/search/messages?q=yetişkinlere')
+      expect(found.body.total).toBe(isIn ? 1 : 0)
+    }
+    const home = await ece!.call('GET', `/communities/${north().id}/home`)
+    expect(JSON.stringify([home.body, ece!.events('NOTIFICATION_CREATE')])).not.toContain('yetişkinlere')
+  })
+
   test('slow mode holds for members, and an overwrite silences a channel at once', async () => {
     const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
     const write = (who: Visitor, name: string) =>

@@ -109,6 +109,10 @@ export const channelView = (channel: ChannelState): Channel => ({ ...channel })
 export const visibleChannels = (world: World, communityId: Snowflake, userId: Snowflake) =>
   world.channelsOf(communityId).filter((channel) => allows(channelRights(world, channel, userId), 'VIEW_CHANNEL'))
 
+/** The channels whose messages overviews may show: those of an age-restricted one are only shown inside of it. */
+export const previewedChannels = (world: World, communityId: Snowflake, userId: Snowflake) =>
+  visibleChannels(world, communityId, userId).filter((channel) => !channel.nsfw)
+
 /** The emoji as every member gets them. */
 export const emojiViews = ({ emojis }: CommunityState): Emoji[] =>
   emojis.map(({ creatorId: _creator, createdAt: _created, ...emoji }) => emoji)
@@ -157,7 +161,10 @@ export function communityView(world: World, community: CommunityState, userId: S
     ...eventCounts(world, community.id, userId),
     member: memberView(world, community, userId),
     roles: [...community.roles.values()],
-    channels: channels.map(channelView),
+    // What somebody may not read is not unread for them.
+    channels: channels.map((channel) =>
+      findPlace(world, channel.id, userId) ? channelView(channel) : { ...channelView(channel), lastMessageId: null },
+    ),
     voiceStates: [...world.voice.values()].filter((state) => visible.has(state.channelId)),
     recordings: [...world.recordings.values()]
       .filter((recording) => visible.has(recording.channelId) && LIVE_STATUSES.includes(recording.status))

@@ -1,11 +1,10 @@
 /** Who may play, and in which group: adults whose age was verified, and teenagers once their own pool is open. */
 import type { ArenaEligibility } from '@kelva/contract/arena'
 import { ageInYears, MINIMUM_AGE } from '@kelva/contract/validators'
+import { ADULT_AGE } from '../ages'
 import { Refusal } from '../refusals'
 import { suspensionOf } from '../staff/suspensions'
 import type { Account, World } from '../state'
-
-const ADULT_AGE = 18
 
 const REASONS = {
   unverified: 'Arena’ya girmek için 18 yaşını doğrulaman gerekiyor.',

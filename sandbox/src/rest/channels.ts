@@ -23,7 +23,7 @@ import { createChannel, hiddenFromEveryone, letIn } from '../founding'
 import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'
 import { conflict, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
-import { allows, hierarchyOf, requireCommunity, requirePlace } from '../rights'
+import { allows, audienceOf, findListedPlace, hierarchyOf, requireCommunity, requireListedPlace } from '../rights'
 import type { ChannelState, CommunityState } from '../state'
 import { channelView, userView } from '../views'
 import { dropWebhooksOf } from './webhooks'
@@ -92,7 +92,7 @@ export const channels: Family = (app, platform) => {
   })
 
   const requireOwnChannel = (channelId: Snowflake, userId: Snowflake, ...rights: PermissionName[]) => {
-    const place = requirePlace(platform.world, channelId, userId)
+    const place = requireListedPlace(platform.world, channelId, userId)
     const { channel, community, thread } = place
     if (!channel || !community || thread) throw unknown('CHANNEL')
     if (!rights.some((right) => allows(place.rights, right))) throw missingPermission(rights[0]!)
@@ -145,7 +145,8 @@ export const channels: Family = (app, platform) => {
     const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_CHANNELS')
     platform.recordings.stopIn(channel.id, 'channel')
     platform.voice.endRoom(channel.id, 'channel_deleted')
-    platform.toPlace(channel.id, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })
+    const audience = audienceOf(platform.world, channel.id, findListedPlace)
+    platform.gateway.send(audience, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })
     platform.world.channels.delete(channel.id)
     dropWebhooksOf(platform, channel.id)
     platform.events.channelDeleted(channel.id)
@@ -230,7 +231,7 @@ export const channels: Family = (app, platform) => {
   app.put('/communities/:id/channel-follows/:channelId', async (c) => {
     const account = me(c)
     const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
-    const { id: channelId, rights } = requirePlace(platform.world, param(c, 'channelId'), account.user.id)
+    const { id: channelId, rights } = requireListedPlace(platform.world, param(c, 'channelId'), account.user.id)
     if (!allows(rights, 'VIEW_CHANNEL')) throw unknown('CHANNEL')
     const { hidden } = await body(c, ChannelFollowPatch)
     if (hidden) account.hiddenChannels.add(channelId)

@@ -25,6 +25,7 @@ import {
   eventView,
   memberView,
   messageView,
+  previewedChannels,
   shownText,
   threadView,
   unreadMessages,
@@ -192,7 +193,8 @@ export const communities: Family = (app, platform) => {
     const { world } = platform
     const { id: userId } = account.user
     const channels = visibleChannels(world, community.id, userId)
-    const texts = channels.filter((channel) => channel.type === 'TEXT')
+    const previewed = previewedChannels(world, community.id, userId)
+    const texts = previewed.filter((channel) => channel.type === 'TEXT')
     const chosen = community.layout.featuredChannelIds.flatMap((one) => channels.find(({ id }) => id === one) ?? [])
     const lastWritten = (placeId: Snowflake) =>
       world.messagesOf(placeId).findLast((message) => !message.type.startsWith('SYSTEM_')) ?? []
@@ -204,7 +206,7 @@ export const communities: Family = (app, platform) => {
     const author = (message: MessageState) => (message.authorId ? userView(world, message.authorId) : null)
     const aWeekAgo = world.newId(platform.now() - WEEK_MS)
 
-    const announced = channels
+    const announced = previewed
       .filter((channel) => channel.type === 'ANNOUNCEMENT')
       .flatMap((channel) => {
         const message = latest(channel)
@@ -213,7 +215,9 @@ export const communities: Family = (app, platform) => {
       .sort((a, b) => compareIdStrings(b.message.id, a.message.id))[0]
 
     const threads = [...world.threads.values()]
-      .filter((thread) => thread.type === 'THREAD_PUBLIC' && channels.some((channel) => channel.id === thread.parentId))
+      .filter(
+        (thread) => thread.type === 'THREAD_PUBLIC' && previewed.some((channel) => channel.id === thread.parentId),
+      )
       .map((thread) => {
         const recent = world.messagesOf(thread.id).filter((message) => compareIdStrings(message.id, aWeekAgo) > 0)
         const parent = channels.find((channel) => channel.id === thread.parentId)
@@ -247,7 +251,7 @@ export const communities: Family = (app, platform) => {
       layout: { sections, featuredChannelIds, bannerFocus },
       welcomeText: community.welcomeText,
       featured: (chosen.length ? chosen : texts.slice(0, 3)).map((channel) => {
-        const message = latest(channel)
+        const message = previewed.includes(channel) ? latest(channel) : undefined
         const { id: channelId, name, type, topic } = channel
         return {
           channel: { id: channelId, name, type, topic },

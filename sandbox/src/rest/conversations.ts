@@ -4,7 +4,7 @@ import { GroupPatch, OpenConversationRequest } from '@kelva/contract/socialReque
 import { body, type Family, me, param } from '../http'
 import { postMessage } from '../posting'
 import { forbidden, invalid, limitReached, unknown } from '../refusals'
-import { requirePlace } from '../rights'
+import { requireListedPlace, requirePlace } from '../rights'
 import type { Account, ConversationState } from '../state'
 import { channelView, conversationView, threadView } from '../views'
 import { readyAttachment } from './attachments'
@@ -97,7 +97,7 @@ export const conversations: Family = (app, platform) => {
 
   app.get('/channels/:id', (c) => {
     const { id: userId } = me(c).user
-    const { conversation, thread, channel } = requirePlace(platform.world, param(c, 'id'), userId)
+    const { conversation, thread, channel } = requireListedPlace(platform.world, param(c, 'id'), userId)
     if (conversation) return c.json(view(conversation, userId))
     if (thread) return c.json(threadView(platform.world, thread, userId))
     if (!channel) throw unknown('CHANNEL')

@@ -3,9 +3,9 @@
 import { birthDateSchema, emailSchema, passwordSchema, usernameSchema } from '@kelva/contract/authSchemas'
 import { DAY_MS, MINUTE_MS } from '@kelva/contract/durations'
 import { isValidIdentityNumber, normalizeMobileNumber } from '@kelva/contract/identity'
-import { ageInYears } from '@kelva/contract/validators'
 import { toDataURL } from 'qrcode'
 import { z } from 'zod'
+import { isAdult } from '../ages'
 import { enrolmentAddress, newAuthenticatorKey } from '../authenticator'
 import { body, type Family, me, param, text } from '../http'
 import { digestOf, hashPassword } from '../passwords'
@@ -22,7 +22,6 @@ const AGE_BLOCK_DAYS = 30
 const ENROLMENT_MS = 15 * MINUTE_MS
 const SMS_CODE_MS = 10 * MINUTE_MS
 const SMS_TRIES = 5
-const ADULT_AGE = 18
 const BACKUP_CODES = 8
 
 /** No SMS leaves this machine and no register is queried, so certain entries cause the possible errors. */
@@ -56,12 +55,9 @@ export function writeBirthDate(platform: Platform, account: Account, dateOfBirth
     ? null
     : { deleteAt: platform.world.iso(platform.now() + AGE_BLOCK_DAYS * DAY_MS) }
   account.settings.privacy.minor = !isAdult(account, platform.now())
-  platform.userChanged(account)
   platform.settingsChanged(account)
+  platform.userChanged(account)
 }
-
-const isAdult = ({ birthDate }: Account, now: number) =>
-  birthDate !== null && ageInYears(birthDate.year, birthDate.month, new Date(now)) >= ADULT_AGE
 
 export const credentials: Family = (app, platform) => {
   // ── Name, address, password ─────────────────────────────────────────────────────────────────────────────────────

@@ -21,6 +21,7 @@ import {
   lastMessageOf,
   notificationCounts,
   presenceView,
+  previewedChannels,
   shownText,
   unreadMessages,
   userView,
@@ -121,12 +122,14 @@ function conversationsOf(platform: Platform, account: Account): HomeConversation
   const shared = world.communitiesOf(userId).flatMap((community): HomeConversation[] => {
     if (isMuted(community.id)) return []
     const summary = communitySummary(world, community, platform.isOnline)
-    const channels = visibleChannels(world, community.id, userId).filter(({ type }) => type === 'TEXT')
+    const channels = previewedChannels(world, community.id, userId)
     const threads = [...world.threads.values()].filter(
       (thread: ThreadState) =>
-        thread.communityId === community.id && thread.members.has(userId) && findPlace(world, thread.id, userId),
+        thread.members.has(userId) &&
+        findPlace(world, thread.id, userId) &&
+        channels.some(({ id }) => id === thread.parentId),
     )
-    return [...channels, ...threads]
+    return [...channels.filter(({ type }) => type === 'TEXT'), ...threads]
       .filter(({ id }) => !isMuted(id))
       .map(({ id, name, type, parentId }) => ({
         kind: type.startsWith('THREAD') ? 'thread' : 'channel',
@@ -273,7 +276,9 @@ function recentCommunity(platform: Platform, account: Account, community: Commun
   const { world } = platform
   const { id: userId } = account.user
   const channels = visibleChannels(world, community.id, userId)
-  const written = channels.filter(({ type }) => type === 'TEXT' || type === 'ANNOUNCEMENT')
+  const written = previewedChannels(world, community.id, userId).filter(
+    ({ type }) => type === 'TEXT' || type === 'ANNOUNCEMENT',
+  )
   const counted = written
     .map((channel) => ({ channel, count: unreadMessages(world, account, channel.id).length }))
     .filter(({ count }) => count > 0)

@@ -12,7 +12,7 @@ import { body, type Family, me, pageLimit, pageOf, param, query, text } from '..
 import { joinCommunity } from '../membership'
 import { areInvitesPaused } from '../moderation/safety'
 import { forbidden, invalid, limitReached, missingPermission, unknown } from '../refusals'
-import { allows, communityRights, requireCommunity, requirePlace } from '../rights'
+import { allows, communityRights, requireCommunity, requireListedPlace } from '../rights'
 import { showcased } from '../staff/showcase'
 import type { CommunityState, InviteState } from '../state'
 import { communitySummary, countsOf, userView } from '../views'
@@ -29,7 +29,7 @@ export const invites: Family = (app, platform) => {
 
   app.post('/channels/:id/invites', async (c) => {
     const { id: userId } = me(c).user
-    const { channel, community } = requirePlace(platform.world, param(c, 'id'), userId, 'CREATE_INVITE')
+    const { channel, community } = requireListedPlace(platform.world, param(c, 'id'), userId, 'CREATE_INVITE')
     if (!channel || !community || channel.type === 'CATEGORY') throw invalid('Bu kanala davet oluşturulamaz.')
     if (areInvitesPaused(community, platform.now())) {
       throw forbidden('Davetler şu an duraklatıldı.', 'INVITES_PAUSED')

@@ -14,7 +14,7 @@ import { newSecret } from '../passwords'
 import type { Platform } from '../platform'
 import { postMessage } from '../posting'
 import { invalid, limitReached, Refusal, tooFast, unknown } from '../refusals'
-import { requireCommunity, requirePlace } from '../rights'
+import { requireCommunity, requireListedPlace } from '../rights'
 import type { WebhookState, World } from '../state'
 import { messageView, userView } from '../views'
 import { readyAttachment } from './attachments'
@@ -61,7 +61,7 @@ export const webhooks: Family = (app, platform) => {
 
   /** The channel, as far as the person may change its webhooks. */
   function requireTarget(channelId: Snowflake, userId: Snowflake) {
-    const { channel, community, thread } = requirePlace(platform.world, channelId, userId, 'MANAGE_WEBHOOKS')
+    const { channel, community, thread } = requireListedPlace(platform.world, channelId, userId, 'MANAGE_WEBHOOKS')
     if (!channel || !community || thread) throw unknown('CHANNEL')
     return { channel, community }
   }

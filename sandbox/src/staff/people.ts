@@ -2,7 +2,7 @@
 
 import { isOpenReport } from '@kelva/contract/moderation'
 import type { StaffUserDetail, StaffUserRow } from '@kelva/contract/staff/accounts'
-import { ageInYears } from '@kelva/contract/validators'
+import { isMinor } from '../ages'
 import type { Platform } from '../platform'
 import { conflict, forbidden, Refusal } from '../refusals'
 import type { Account } from '../state'
@@ -11,8 +11,6 @@ import { communityBriefOf, everyCommunity } from './communities'
 import { activeHoldOf } from './erasure'
 import { suspensionOf } from './suspensions'
 import { userStateOf } from './userState'
-
-const ADULT_AGE = 18
 
 const masked = (email: string) => email.replace(/^(.).*(@.*)$/, '$1•••$2')
 
@@ -26,10 +24,6 @@ export function userRow({ world, now }: Platform, account: Account): StaffUserRo
     createdAt: createdAt!,
   }
 }
-
-/** Null for people without a date of birth. */
-export const isMinor = ({ birthDate }: Account, now: number): boolean | null =>
-  birthDate && ageInYears(birthDate.year, birthDate.month, new Date(now)) < ADULT_AGE
 
 export function userDetail(platform: Platform, account: Account, viewer: Account): StaffUserDetail {
   const { world, staff } = platform

@@ -13,7 +13,7 @@ import type { Performance } from '../media/player'
 import type { RoomClaims } from '../media/tokens'
 import type { Platform, SignIn } from '../platform'
 import { conflict, forbidden, missingPermission, Refusal, unknown } from '../refusals'
-import { allows, audienceOf, findPlace, type Place } from '../rights'
+import { allows, audienceOf, findListedPlace, findPlace, type Place } from '../rights'
 import { requireFeature } from '../staff/settings'
 import type { Account } from '../state'
 import { liveRecordingView, userView } from '../views'
@@ -343,10 +343,10 @@ export class Voice {
     const { channelId, userId } = state
     const rooms = [channelId, previousChannelId].filter((id) => id !== undefined && id !== null)
     const user = userView(this.world, userId)
-    const audience = new Set(rooms.flatMap((id) => audienceOf(this.world, id)))
+    const audience = new Set(rooms.flatMap((id) => audienceOf(this.world, id, findListedPlace)))
     this.platform.gateway.send([...audience, userId], 'VOICE_STATE_UPDATE', (viewerId: Snowflake) => {
       // People who cannot see the new room only learn that the person has left the old one.
-      const seesRoom = channelId && (viewerId === userId || findPlace(this.world, channelId, viewerId))
+      const seesRoom = channelId && (viewerId === userId || findListedPlace(this.world, channelId, viewerId))
       return { ...state, channelId: seesRoom ? channelId : null, previousChannelId: previousChannelId ?? null, user }
     })
     for (const id of new Set(rooms)) {

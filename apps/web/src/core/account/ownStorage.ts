@@ -12,6 +12,7 @@ export const OWN_STORAGE = {
   recentInPalette: 'kelva.palette.recent',
   emoji: 'kelva.emoji',
   lastChannels: 'kelva.lastChannel',
+  saysAdult: 'kelva.saysAdult',
 } as const
 /** The person whose values are stored here. Those of everybody else wait beside them. */
 const OWNER_KEY = 'kelva.owner'

@@ -3,8 +3,8 @@ import { create } from 'zustand'
 /** The user who owns this browser's push subscription. */
 export const PUSH_OWNER_KEY = 'kelva.push.user'
 const OPT_OUT_KEY = 'kelva.sw'
-/** Window event with the path that a clicked push message leads to. */
-const NAVIGATE_EVENT = 'kelva:navigate'
+/** Window event with a path to open, such as that of a clicked push message. */
+export const NAVIGATE_EVENT = 'kelva:navigate'
 const SERVICE_WORKER_UPDATE_INTERVAL = 60 * 60_000
 /** The first installation loads files that nobody waits for, so the page comes first. */
 const FIRST_INSTALLATION_DELAY_MS = 10_000

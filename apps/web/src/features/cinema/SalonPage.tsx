@@ -1,12 +1,15 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { Skeleton, Topbar } from '@kelva/ui'
-import { useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
+import { isClosedByAge } from '../../core/communities/ageRestriction'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useAnsweredSwitch, usePlatformConfig } from '../../core/server/platformConfig'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { NotificationBell } from '../../shell/NotificationBell'
+import { channelPath } from './channelPath'
 import { SalonRoom } from './room/SalonRoom'
 import { SalonThreshold } from './SalonThreshold'
+import { useSalonStore } from './salonStore'
 import { useSalonDoor } from './useSalonDoor'
 import './salonPage.css'
 
@@ -20,8 +23,11 @@ export function SalonPage() {
 function OpenedSalon({ salonId, meId }: { salonId: Snowflake; meId: Snowflake | null }) {
   const { t } = useI18nNamespace('cinema')
   const cinema = useAnsweredSwitch(usePlatformConfig((config) => config.features.cinema))
+  const salon = useSalonStore((state) => state.salon)
   const { door, receive, join, leave } = useSalonDoor(salonId, meId)
 
+  // The channel's page asks, or says why.
+  if (salon && isClosedByAge(salon.channelId)) return <Navigate to={channelPath(salon)} replace />
   if (door.kind === 'loading' || cinema === 'unknown') {
     return (
       <main className="qv-panel qv-panel--content qv-main cin-door" aria-busy="true" aria-label={t('gate.loading')}>

@@ -4,6 +4,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { InboxTab } from '@kelva/contract/tables'
 import type { InfiniteData, Query, QueryClient, QueryKey } from '@tanstack/react-query'
 import { updateCachedData } from '../../../core/server/cachedData'
+import { isClosedPlace, withoutContent } from '../closedChannels'
 import { type InboxChannelItem, type InboxItems, type InboxPageOf, inboxKeys, type SavedItem } from './api'
 
 /** An entry of the list with the tab that says what it is. */
@@ -29,9 +30,15 @@ export function refreshListsWith(queryClient: QueryClient, messageIds: readonly 
   }
 }
 
+function asShown<Item extends InboxItems[InboxTab]>(item: Item): Item {
+  if (!isClosedPlace(item.channel)) return item
+  if ('messages' in item) return { ...item, messages: item.messages.map(withoutContent) }
+  return { ...item, message: withoutContent(item.message) }
+}
+
 /** The loaded pages as one list. An entry that moved to another page between two requests is listed once. */
 export function inboxRows(tab: InboxTab, data: Pages<InboxItems[InboxTab]> | undefined): InboxRow[] {
-  const items = (data?.pages ?? []).flatMap((page) => page.items)
+  const items = (data?.pages ?? []).flatMap((page) => page.items).map(asShown)
   const rows = new Map(items.map((item) => [keyOf(item), { tab, key: keyOf(item), item } as InboxRow]))
   return [...rows.values()]
 }

@@ -11,6 +11,7 @@ import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { findTermRanges } from '../../../core/texts/text'
 import { recordRow } from '../../../shell/parts/recordRow'
+import { isClosedPlace, withoutContent } from '../closedChannels'
 import {
   cappedTotal,
   clipSnippet,
@@ -41,7 +42,7 @@ export function MessageResults({ hits, onOpen, pager }: ResultsProps<MessageHits
           {group.map((message) => (
             <MessageHit
               key={message.id}
-              message={message}
+              message={isClosedHit(message, channels) ? withoutContent(message) : message}
               tokens={tokens}
               onOpen={() => onOpen(searchHitPath({ ...message, messageId: message.id }, channels))}
             />
@@ -52,6 +53,9 @@ export function MessageResults({ hits, onOpen, pager }: ResultsProps<MessageHits
     </>
   )
 }
+
+const isClosedHit = ({ channelId: id }: { channelId: Snowflake }, channels: HitChannels) =>
+  isClosedPlace({ id, parentId: channels[id]?.parentId })
 
 interface HitPlaceProps {
   hit: { channelId: Snowflake; communityId: Snowflake | null }
@@ -158,20 +162,22 @@ export function FileResults({ hits, onOpen, pager }: ResultsProps<FileHits>) {
   return (
     <>
       <ul className="search-files">
-        {files.map((file) => (
-          <li key={`${file.messageId} ${file.attachment.id}`}>
-            <FileAttachment name={file.attachment.filename} size={file.attachment.size} href={file.attachment.url} />
-            <div className="search-file-place">
-              <span className="qv-t-sm qv-c-3 qv-truncate">
-                {channelLabel(t, file.channelId, channels)} ·{' '}
-                {formatCalendarDateTime(new Date(file.createdAt), Date.now(), language)}
-              </span>
-              <Button variant="ghost" size="sm" onClick={() => onOpen(searchHitPath(file, channels))}>
-                {t('results.jump')}
-              </Button>
-            </div>
-          </li>
-        ))}
+        {files
+          .filter((file) => !isClosedHit(file, channels))
+          .map((file) => (
+            <li key={`${file.messageId} ${file.attachment.id}`}>
+              <FileAttachment name={file.attachment.filename} size={file.attachment.size} href={file.attachment.url} />
+              <div className="search-file-place">
+                <span className="qv-t-sm qv-c-3 qv-truncate">
+                  {channelLabel(t, file.channelId, channels)} ·{' '}
+                  {formatCalendarDateTime(new Date(file.createdAt), Date.now(), language)}
+                </span>
+                <Button variant="ghost" size="sm" onClick={() => onOpen(searchHitPath(file, channels))}>
+                  {t('results.jump')}
+                </Button>
+              </div>
+            </li>
+          ))}
       </ul>
       {pager}
     </>

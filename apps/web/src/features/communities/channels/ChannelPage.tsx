@@ -3,8 +3,10 @@ import { isCompactBreakpoint } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
+import { useAgeBarrier } from '../../../core/communities/ageRestriction'
 import { parseMessagePath, parseThreadPath, threadPath } from '../../../core/communities/threadPath'
 import { useRoomBreakpoint } from '../../../core/frame/layoutState'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import { whenIdle } from '../../../core/host/idle'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
@@ -15,6 +17,11 @@ import { ForumRoute } from './ForumRoute'
 import { UnavailableChannel } from './UnavailableChannel'
 import './channels.css'
 
+const AgeRestrictedChannel = lazyComponent(
+  () => import('./AgeRestrictedChannel').then((module) => module.AgeRestrictedChannel),
+  ['auth'],
+)
+
 const CHAT_TYPES: readonly Channel['type'][] = ['TEXT', 'ANNOUNCEMENT']
 
 /** Most channels are conversations: loading their view with the page saves a second rendering. */
@@ -24,10 +31,21 @@ export const loadUsualView = () => ChatView.load().catch(() => {})
 export function ChannelPage() {
   const { communityId: routeCommunityId = '', channelId = '', '*': rest = '' } = useParams()
   const channel = useGatewayStore((state) => state.channels[channelId])
+  const barrier = useAgeBarrier(channelId)
   if (!channel) {
     return <UnknownChannel key={channelId} communityId={routeCommunityId} channelId={channelId} rest={rest} />
   }
   const communityId = channel.communityId ?? routeCommunityId
+  if (barrier) {
+    return (
+      <AgeRestrictedChannel
+        channel={channel}
+        communityId={communityId}
+        barrier={barrier}
+        placeholder={<ContentSkeleton />}
+      />
+    )
+  }
   if (channel.type === 'FORUM') {
     const { threadId = null, messageId = null } = parseThreadPath(rest) ?? {}
     return <ForumRoute communityId={communityId} forum={channel} threadId={threadId} messageId={messageId} />

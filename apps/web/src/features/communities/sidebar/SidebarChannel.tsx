@@ -2,6 +2,7 @@ import type { Channel, Snowflake } from '@kelva/contract/records'
 import { ChannelRow, type ChannelRowType, useBreakpoint, VoiceChannel } from '@kelva/ui'
 import { type MouseEvent, memo, type Ref, useMemo } from 'react'
 import { useNavigate } from 'react-router'
+import { isClosedByAge } from '../../../core/communities/ageRestriction'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { openModal } from '../../../core/frame/shellStores'
 import { joinVoiceChannel } from '../../../core/people/calls'
@@ -107,7 +108,7 @@ function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) 
     const isPlain = event.button === 0 && !(event.metaKey || event.ctrlKey || event.shiftKey || event.altKey)
     const session = useVoiceSessionStore.getState()
     const isThere = session.channelId === id && session.status !== 'idle'
-    if (!isPlain || isPhone || isThere) return
+    if (!isPlain || isPhone || isThere || isClosedByAge(id)) return
     event.preventDefault()
     joinVoiceChannel(id)
   }

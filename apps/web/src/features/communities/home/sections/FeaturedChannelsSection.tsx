@@ -48,6 +48,7 @@ function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; community
   const { channel, latestMessage } = entry
   const text = usePreviewText(latestMessage?.text ?? '', communityId)
   const mayWrite = useGatewayStore((state) => selectHasChannelPermission(state, channel.id, 'SEND_MESSAGES'))
+  const isRestricted = useGatewayStore((state) => state.channels[channel.id]?.nsfw)
   const hasNews = entry.mentionCount > 0 || entry.unreadCount > 0
   return (
     <Link to={`/c/${communityId}/${channel.id}`} className="chome-card">
@@ -69,7 +70,7 @@ function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; community
             </span>
           </>
         ) : (
-          t(mayWrite ? 'home.noMessages' : 'home.noMessagesYet')
+          t(isRestricted ? 'channelSettings.nsfw' : mayWrite ? 'home.noMessages' : 'home.noMessagesYet')
         )}
       </span>
       <span className={`chome-card-news ${hasNews ? 'is-new' : ''}`}>{newsText(entry, t)}</span>
