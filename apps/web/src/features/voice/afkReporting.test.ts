@@ -36,7 +36,11 @@ function openTab({ visible = true, coarse = false } = {}) {
     doc.visibilityState = isVisible ? 'visible' : 'hidden'
     doc.dispatchEvent(new Event('visibilitychange'))
   }
-  return { sent, show, stop, reconnect: () => reconnect() }
+  const atStart = sent.splice(0)
+  // From now on the connection has been the same for long.
+  reconnect()
+  sent.length = 0
+  return { atStart, sent, show, stop, reconnect: () => reconnect() }
 }
 
 const seconds = (count: number) => vi.advanceTimersByTime(count * 1000)
@@ -64,6 +68,14 @@ test('a tab hidden for 15 seconds is away until it is shown, also for a new conn
   tab.reconnect()
   tab.show(true)
   expect(tab.sent).toEqual([true, true, false])
+})
+
+test('a new tab ends the absence that an old one has reported', () => {
+  const old = openTab({ visible: false, coarse: true })
+  seconds(0)
+  expect([old.sent, openTab().atStart]).toEqual([[true], [false]])
+  old.show(true)
+  expect(old.sent).toEqual([true])
 })
 
 test('a return during a lost connection is reported with the next one', () => {

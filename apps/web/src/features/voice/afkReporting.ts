@@ -37,7 +37,8 @@ export function startAfkReporting({
     if (mayCountAsAway) report()
     mayCountAsAway = afk
   }
-  let afk = false
+  // An older tab, which may be asleep by now, may have reported an absence that this one ends.
+  let afk = isVisible()
   /** The server may still count the user as away, since a report is lost while the connection is down. */
   let mayCountAsAway = false
   let othersVisibleAt = 0
@@ -80,7 +81,8 @@ export function startAfkReporting({
   doc.addEventListener('visibilitychange', onVisibilityChange)
   const announceTimer = setInterval(() => isVisible() && tell('visible'), ANNOUNCE_MS)
   const removeOnReconnect = onReconnect(reportAgain)
-  if (!isVisible()) scheduleCheck(hiddenDelay)
+  if (isVisible()) setAfk(false)
+  else scheduleCheck(hiddenDelay)
 
   return () => {
     clearTimeout(checkTimer)
