@@ -178,7 +178,7 @@ export class Listings {
     if (wanted.communityId && !world.communities.get(wanted.communityId)?.members.has(userId)) {
       throw unknown('COMMUNITY')
     }
-    if (this.state.listingOf(userId)) throw conflict('Zaten açık bir ilanın var.', 'own')
+    if (this.state.listingOf(userId)) throw conflict('Zaten açık bir ilanın var.', 'listing')
     if (!isFree(world, userId)) throw conflict('Şu an başka bir takımdasın.', 'busy')
     const { hasMic: _, ...wishes } = wanted
     this.tell(openListing(world, { ...wishes, pool, userIds: [userId] }))
@@ -271,7 +271,7 @@ export class Listings {
   accept(listing: ListingState, userId: Snowflake) {
     const { world } = this.platform
     if (listing.userIds.length >= listing.slotsTotal) throw conflict(REFUSALS.full, 'full')
-    if (!isFree(world, userId)) throw conflict('Bu oyuncu bu arada başka bir takıma girdi.', 'busy')
+    if (!isFree(world, userId)) throw conflict('Bu oyuncu bu arada başka bir takıma girdi.', 'member')
     const game = this.state.games.get(listing.gameId)
     listing.requests.delete(userId)
     listing.userIds = [...listing.userIds, userId]

@@ -75,7 +75,8 @@ export class Parties {
       throw conflict('Bu parti senin yaş havuzunda değil.', 'pool')
     }
     if (!isFree(world, userId)) throw conflict('Şu an başka bir takımdasın.', 'busy')
-    if (!isFree(world, party.leaderId)) throw conflict('Parti şu an takım arıyor. Biraz sonra yeniden dene.', 'busy')
+    if (!isFree(world, party.leaderId))
+      throw conflict('Parti şu an takım arıyor. Biraz sonra yeniden dene.', 'searching')
     const other = this.state.partyOf(userId)
     if (other) this.leave(other, userId)
     Object.assign(member, { accepted: true, hasMic, answersAt: null })

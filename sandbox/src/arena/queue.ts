@@ -90,13 +90,17 @@ export class Queue {
     const name = member.user.displayName
     if (!eligibilityOf(this.platform.world, member).ok) throw conflict(`${name} şu an Arena’da oynayamıyor.`, 'member')
     if ((this.state.cooldowns.get(memberId) ?? 0) > now) {
-      throw conflict(isMe ? 'Ret cezan bitmeden kuyruğa giremezsin.' : `${name} ret cezasını bekliyor.`, 'cooldown')
+      throw isMe
+        ? conflict('Ret cezan bitmeden kuyruğa giremezsin.', 'cooldown')
+        : conflict(`${name} ret cezasını bekliyor.`, 'member')
     }
     if (isMe && this.state.listingOf(memberId) && !this.state.teamOf(memberId)) {
       throw conflict('Önce açık ilanını kapat.', 'listing')
     }
     if (!isFree(this.platform.world, memberId)) {
-      throw conflict(isMe ? 'Şu an başka bir takımdasın.' : `${name} şu an başka bir takımda.`, 'busy')
+      throw isMe
+        ? conflict('Şu an başka bir takımdasın.', 'busy')
+        : conflict(`${name} şu an başka bir takımda.`, 'member')
     }
   }
 

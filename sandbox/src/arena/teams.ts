@@ -147,7 +147,7 @@ export class Teams {
 
   setPartyCode(userId: Snowflake, teamId: Snowflake, code: string | null): Team {
     const { team } = this.require(teamId, userId)
-    if (team.status === 'CLOSED') throw conflict('Oda kapandı.', 'closed')
+    if (team.status === 'CLOSED') throw conflict('Oda kapandı.', 'ended')
     team.partyCode = code
     this.tell(team)
     return team

@@ -135,6 +135,16 @@ test('a yes from another tab counts in this one', async () => {
   expect(waiting).toHaveProperty('disabled', true)
 })
 
+test('whoever has to wait before the next search is not told that they may search', async () => {
+  await openHost()
+  const cancelled = (requeued: boolean) => event('ARENA_MATCH_CANCELLED', { proposalId: '70', requeued })
+  await cancelled(false)
+  await screen.findByText(/Aramaya yeniden başlayabilirsin/)
+  readQueue = async () => ({ ...idle, cooldownUntil: new Date(Date.now() + 60_000).toISOString() })
+  await cancelled(false)
+  await screen.findByText(/^Ret cezası: kuyruğa (1:00|0:59) sonra girebilirsin/)
+})
+
 test('an answer from before the match began does not bring the ready check back', async () => {
   const { address } = await openHost()
   await event('ARENA_QUEUE_UPDATE', { queue: idle })

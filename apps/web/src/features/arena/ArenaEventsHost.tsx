@@ -22,9 +22,9 @@ function ActiveHost() {
   const { data: queue } = useArenaQueue(true)
   const readAgain = useCallback(() => void queryClient.invalidateQueries({ queryKey: arenaKeys.all }), [queryClient])
   useAfterReady(readAgain)
-  useArenaEvents()
   // Nobody has followed the events until now: the first page was quicker, or the arena was switched off.
   useEffect(readAgain, [readAgain])
+  useArenaEvents()
   useMissedMatch()
 
   const isSearching = Boolean(queue?.ticket)

@@ -3,6 +3,7 @@
  * which they accepted, else a visible one, else any.
  */
 
+import { MINUTE_MS } from '@kelva/contract/durations'
 import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../core/account/session'
 import { useGatewayStore } from '../../core/realtime/store'
@@ -10,6 +11,8 @@ import { useGatewayStore } from '../../core/realtime/store'
 /** How much later the other tabs ask than the one with the answer. By then another device may have joined the voice. */
 const VISIBLE_DELAY_MS = 1500
 const HIDDEN_DELAY_MS = 2000
+/** By then the timers of hidden tabs, which may be a minute late, have ended. Later, the same team may be joined again. */
+const CLAIM_MS = 2 * MINUTE_MS
 
 let hasAccepted = false
 
@@ -48,8 +51,7 @@ async function claim(name: string): Promise<boolean> {
     navigator.locks
       .request(name, { ifAvailable: true }, (lock) => {
         resolve(lock !== null)
-        // Kept until the page goes: the timers of hidden tabs may be a minute late.
-        return lock ? new Promise<never>(() => {}) : undefined
+        return lock ? new Promise((end) => setTimeout(end, CLAIM_MS)) : undefined
       })
       // Browsers that refuse locks here leave every tab to itself.
       .catch(() => resolve(true))

@@ -1,3 +1,4 @@
+import type { ArenaQueueState } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
 import { type ToastOptions, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
@@ -5,11 +6,12 @@ import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
 import { onEvents, onNews } from '../../core/gateway/gateway'
 import { ensureNamespaces } from '../../core/texts/i18n'
-import { isAskingToJoin, readCatalog } from './api'
+import { arenaKeys, isAskingToJoin, readCatalog } from './api'
 import { useArenaText } from './arenaText'
 import { isLeadingTab, setAcceptedHere } from './leadingTab'
 import { useLeadToTeam } from './match/useLeadToTeam'
 import { cacheHandlers } from './realtime'
+import { formatMatchDuration } from './rules'
 import { useEnterTeamRoom } from './useEnterTeamRoom'
 
 /** Follows the arena's events: in the cached records, with notices, and into the room of a team that is ready. */
@@ -38,6 +40,18 @@ export function useArenaEvents(): void {
       }))
     }
 
+    /** Whoever has refused too often has to wait before they search again. */
+    async function tellEndOfSearch() {
+      await queryClient.refetchQueries({ queryKey: arenaKeys.queue }, { cancelRefetch: false })
+      const { cooldownUntil } = queryClient.getQueryData<ArenaQueueState>(arenaKeys.queue) ?? {}
+      const wait = Date.parse(cooldownUntil ?? '') - Date.now()
+      notify(() => ({
+        tone: 'warning',
+        icon: 'info',
+        title: wait > 0 ? t('queue.cooldown', { time: formatMatchDuration(wait) }) : t('match.cancelled'),
+      }))
+    }
+
     /** The user may be accepted while the connection is lost. */
     async function findAcceptance() {
       if (!isAskingToJoin(queryClient)) return
@@ -53,8 +67,8 @@ export function useArenaEvents(): void {
         ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadToTeam(sessionId),
         ARENA_MATCH_CANCELLED: ({ requeued }) => {
           setAcceptedHere(false)
-          const [tone, text] = requeued ? (['neutral', 'requeued'] as const) : (['warning', 'cancelled'] as const)
-          notify(() => ({ tone, icon: 'info', title: t(`match.${text}`) }))
+          if (requeued) notify(() => ({ icon: 'info', title: t('match.requeued') }))
+          else void tellEndOfSearch()
         },
         ARENA_RATING_PENDING: ({ sessionId }) => {
           // The room has its own link to the ratings.
@@ -67,6 +81,8 @@ export function useArenaEvents(): void {
           }))
         },
         ARENA_LISTING_UPDATE: ({ listingId, request, sessionId }) => {
+          // Somebody who has left the team may join it again.
+          if (!sessionId) entered.current.delete(listingId)
           if (request !== 'ACCEPTED' || !sessionId || entered.current.has(listingId)) return
           entered.current.add(listingId)
           void offerRoom(sessionId)

@@ -5,7 +5,6 @@ import { type ReactNode, useId, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useAttempt } from '../../../core/server/attempts'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { recordRow } from '../../../shell/parts/recordRow'
@@ -13,6 +12,7 @@ import { useSubmission } from '../../../shell/parts/useSubmission'
 import { invalidateArenaListings, listingApi, ownListingSince } from '../api'
 import { useArenaText } from '../arenaText'
 import { detectMicrophone } from '../detectMicrophone'
+import { useRefusalText } from '../refusals'
 import { hasLink } from '../rules'
 import { useGameChoices } from '../useGameChoices'
 import { gameChoice, type ListingDraft, listingFromDraft, newListingDraft } from './listingDraft'
@@ -35,7 +35,7 @@ export const CreateListingModal = recordRow(function CreateListingModal({
   const { toast } = useToast()
   const queryClient = useQueryClient()
   const attempt = useAttempt()
-  const { isSending, error, submit } = useSubmission(useApiErrorText())
+  const { isSending, error, submit } = useSubmission(useRefusalText())
   const [draft, setDraft] = useState(() =>
     newListingDraft(firstGame, catalog.profiles.find(({ gameId }) => gameId === firstGame.id)?.region),
   )

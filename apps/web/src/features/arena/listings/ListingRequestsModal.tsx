@@ -5,10 +5,10 @@ import { useQueryClient } from '@tanstack/react-query'
 import type { MouseEvent } from 'react'
 import { usePerson } from '../../../core/people/usePerson'
 import { updateCachedData } from '../../../core/server/cachedData'
-import { useAction } from '../../../shell/parts/useAction'
 import { ArenaLoadError } from '../ArenaLoadError'
 import { arenaKeys, invalidateArenaListings, listingApi, useListingRequests } from '../api'
 import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../refusals'
 import './listings.css'
 
 interface ListingRequestsModalProps {
@@ -50,7 +50,7 @@ interface RequestRowProps {
 function RequestRow({ listingId, request: { user, rankName, roleNames, hasMic } }: RequestRowProps) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const person = usePerson(user)
   const facts = [rankName ?? t('requests.noRank'), ...roleNames, t(hasMic ? 'requests.mic' : 'requests.noMic')]
 

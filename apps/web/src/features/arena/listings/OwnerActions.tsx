@@ -1,9 +1,9 @@
 import { Button, IconButton, Menu } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useAction } from '../../../shell/parts/useAction'
 import { invalidateArenaListings, listingApi } from '../api'
 import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../refusals'
 import { ListingRequestsModal } from './ListingRequestsModal'
 import type { ListingRowProps } from './ListingRow'
 
@@ -11,7 +11,7 @@ import type { ListingRowProps } from './ListingRow'
 export function OwnerActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const [showsRequests, setShowsRequests] = useState(false)
   const { sessionId, mine } = listing
 

@@ -4,18 +4,18 @@ import { useQueryClient } from '@tanstack/react-query'
 import type { MouseEvent } from 'react'
 import { stillHere } from '../../../core/routes/stillHere'
 import { updateCachedData } from '../../../core/server/cachedData'
-import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, invalidateArenaListings, listingApi } from '../api'
 import { useArenaText } from '../arenaText'
 import { detectMicrophone } from '../detectMicrophone'
 import { isLeadingTab, setAcceptedHere } from '../leadingTab'
+import { useArenaAction } from '../refusals'
 import type { ListingRowProps } from './ListingRow'
 
 /** Asks to join, takes that back, says why it cannot be, or leads to the team. */
 export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const { id, sessionId } = listing
   const { request, refusal } = listing.mine
   // Also after a failure: the listing may be full or closed meanwhile, and its row has to show that.

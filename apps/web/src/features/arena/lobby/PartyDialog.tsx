@@ -2,12 +2,12 @@ import type { ArenaGame } from '@kelva/contract/arena'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { Avatar, Button, Modal, Switch } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import { useRelatedPeople } from '../../../core/people/useRelatedPeople'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi } from '../api'
 import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../refusals'
 
 /** The user, and one place that stays free for somebody new. */
 const PLACES_KEPT = 2
@@ -21,7 +21,7 @@ interface PartyDialogProps {
 export function PartyDialog({ game, onClose }: PartyDialogProps) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const { relationships, users } = useRelatedPeople()
   const [chosen, setChosen] = useState<readonly Snowflake[]>([])
   const friends = Object.values(relationships)
@@ -83,14 +83,17 @@ interface FriendRowProps {
 
 function FriendRow({ friend, isChosen, disabled, onChange }: FriendRowProps) {
   const { displayName, username } = friend
+  const switchId = useId()
   return (
     <li>
-      <Avatar person={toBasicPersonView(friend)} size={32} decorative />
-      <span className="arena-friend-text">
-        <b className="qv-truncate">{displayName}</b>
-        <span className="qv-truncate">{`@${username}`}</span>
-      </span>
-      <Switch label={displayName} checked={isChosen} disabled={disabled} onCheckedChange={onChange} />
+      <label htmlFor={switchId}>
+        <Avatar person={toBasicPersonView(friend)} size={32} decorative />
+        <span className="arena-friend-text">
+          <b className="qv-truncate">{displayName}</b>
+          <span className="qv-truncate">{`@${username}`}</span>
+        </span>
+        <Switch id={switchId} label={displayName} checked={isChosen} disabled={disabled} onCheckedChange={onChange} />
+      </label>
     </li>
   )
 }

@@ -1,15 +1,15 @@
 import type { ArenaGameProfile, ArenaQueueState } from '@kelva/contract/arena'
 import { useQueryClient } from '@tanstack/react-query'
-import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi, type QueueRequest, queueApi } from '../api'
 import { detectMicrophone } from '../detectMicrophone'
 import { writeQueue } from '../realtime'
+import { useArenaAction } from '../refusals'
 import { mergeQueueProposal } from '../rules'
 
 /** The actions that change the queue, one at a time. After a failure the state is read again: it may have changed. */
 export function useQueueActions() {
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const readAgain = () => queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
 
   /** A team may have been found while the answer was on its way. */

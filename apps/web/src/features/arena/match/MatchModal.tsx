@@ -2,10 +2,10 @@ import type { MatchProposal } from '@kelva/contract/arena'
 import { Badge, Button, Icon, Modal } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { localeTag, useNow } from '../../../core/texts/format'
-import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, queueApi } from '../api'
 import { useArenaText } from '../arenaText'
 import { setAcceptedHere } from '../leadingTab'
+import { useArenaAction } from '../refusals'
 import { formatMatchDuration } from '../rules'
 import { ProposedTeam } from './ProposedTeam'
 import './match.css'
@@ -76,7 +76,7 @@ export function MatchModal({ proposal, onGiveUp }: MatchModalProps) {
 
 function useAnswer(proposalId: string) {
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const answer = (accept: boolean) => {
     // Before the request: the team may be complete before its answer is here.
     setAcceptedHere(accept)

@@ -3,10 +3,10 @@ import type { Snowflake } from '@kelva/contract/records'
 import { Badge, Button, Modal, Spinner, Switch } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useIsShown } from '../../../core/hooks/useIsShown'
-import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, useRatingForm } from '../api'
 import { useArenaText } from '../arenaText'
 import { ReadFailure } from '../ReadFailure'
+import { useArenaAction } from '../refusals'
 import { sessionApi } from '../room/api'
 import { canSend, changeDraft, currentRatings, EMPTY_DRAFT, forgetDraft, useRatingDrafts } from './ratingDraft'
 import { TeammateRow } from './TeammateRow'
@@ -26,7 +26,7 @@ export function RatingModal({ sessionId, onClose }: RatingModalProps) {
   const { data: form, error, refetch } = useRatingForm(sessionId)
   const draft = useRatingDrafts((drafts) => drafts[sessionId]) ?? EMPTY_DRAFT
   const ratings = form && currentRatings(form, draft)
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const isShown = useIsShown()
 
   const send = (given: typeof ratings & object) =>

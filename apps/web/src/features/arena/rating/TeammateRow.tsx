@@ -66,7 +66,9 @@ export function TeammateRow({ form, member: { user, roleName }, rating, disabled
       )}
       {rating?.rematch === false && (
         <div role="group" aria-label={t('rating.why')} className="arena-rating-codes">
-          <span className="qv-t-caption qv-c-2">{t('rating.why')}</span>
+          <span className="qv-t-caption qv-c-2">
+            {t('rating.why')} {rating.reasonCodes.length === 0 && t('rating.whyNeeded')}
+          </span>
           {chips(form.reasons, rating.reasonCodes, toggleReason)}
           <Button
             size="sm"

@@ -1,7 +1,9 @@
 import type { ArenaSession } from '@kelva/contract/arena'
 import { Badge, type BadgeTone, Button, ConnectionQuality, IconButton, Topbar, useBreakpoint } from '@kelva/ui'
+import { useState } from 'react'
 import type { Aside } from '../../../core/frame/layoutState'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { selectChannelUnread } from '../../../core/realtime/views'
 import { useNowWhile } from '../../../core/texts/format'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { NotificationBell } from '../../../shell/NotificationBell'
@@ -34,15 +36,7 @@ export function TeamHeader({ session, board, onInvite }: TeamHeaderProps) {
         actions={
           <>
             <InviteButton session={session} isPhone={isPhone} onInvite={onInvite} />
-            {board && (
-              <IconButton
-                icon="panel-right"
-                label={t('session.board')}
-                active={board.open}
-                aria-pressed={board.open}
-                onClick={() => board.setOpen(!board.open)}
-              />
-            )}
+            {board && <BoardButton session={session} {...board} />}
             <NotificationBell />
           </>
         }
@@ -60,6 +54,26 @@ export function TeamHeader({ session, board, onInvite }: TeamHeaderProps) {
         <Quality channelId={session.channelId} />
       </div>
     </>
+  )
+}
+
+/** Its mark says that there is a party code or a message that the user has not seen. */
+function BoardButton({ session, open, setOpen }: Pick<TeamHeaderProps, 'session'> & Pick<Aside, 'open' | 'setOpen'>) {
+  const { t } = useArenaText()
+  const { channelId, partyCode } = session
+  const [seenCode, setSeenCode] = useState<string | null>(null)
+  if (open && partyCode !== seenCode) setSeenCode(partyCode)
+  const hasMessages = useGatewayStore((state) => selectChannelUnread(state, channelId).unread)
+  const hasNews = !open && (hasMessages || (partyCode !== null && partyCode !== seenCode))
+  return (
+    <IconButton
+      icon="panel-right"
+      label={t(hasNews ? 'session.boardNews' : 'session.board')}
+      dot={hasNews}
+      active={open}
+      aria-pressed={open}
+      onClick={() => setOpen(!open)}
+    />
   )
 }
 

@@ -4,9 +4,9 @@ import type { PersonView } from '@kelva/ui/views'
 import { useQueryClient } from '@tanstack/react-query'
 import { useId, useMemo, useState } from 'react'
 import { useNow } from '../../../core/texts/format'
-import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi, useRecentTeammates } from '../api'
 import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../refusals'
 import { useArenaPeople } from '../useArenaPeople'
 import './squads.css'
 
@@ -38,7 +38,7 @@ export function RecentTeammates() {
 function RecentTeammateRow({ mate, person }: { mate: RecentTeammate; person: PersonView }) {
   const { t, ago } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const [isInvited, setIsInvited] = useState(false)
   const now = useNow()
 

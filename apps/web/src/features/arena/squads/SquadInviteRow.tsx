@@ -3,9 +3,9 @@ import { AvatarStack, Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type MouseEvent, useMemo } from 'react'
 import { useNow } from '../../../core/texts/format'
-import { useAction } from '../../../shell/parts/useAction'
 import { answerSquadInvite, arenaKeys } from '../api'
 import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../refusals'
 import { useArenaPeople } from '../useArenaPeople'
 
 const MAX_FACES = 4
@@ -14,7 +14,7 @@ const MAX_FACES = 4
 export function SquadInviteRow({ invite }: { invite: ArenaSquads['invites'][number] }) {
   const { t, inTime } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const now = useNow()
   const users = useMemo(() => invite.others.map(({ user }) => user), [invite.others])
   const people = useArenaPeople(users)

@@ -3,9 +3,9 @@ import { AvatarStack, Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
 import { recordRow } from '../../../shell/parts/recordRow'
-import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi } from '../api'
 import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../refusals'
 import { useArenaPeople } from '../useArenaPeople'
 
 const MAX_FACES = 5
@@ -17,7 +17,7 @@ export const SquadRow = recordRow(function SquadRow({ squad }: { squad: ArenaSqu
   const { t } = useArenaText()
   const navigate = useNavigate()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useAction()
+  const { isBusy, run } = useArenaAction()
   const people = useArenaPeople(squad.members)
 
   const makeParty = () =>
