@@ -6,6 +6,9 @@ const TOP_ROOM_PX = 160
 /** The height of the line below many fields: help, an error, or a button. */
 const FIELD_FOOT_PX = 28
 
+/** Toasts are kept off these while they have the focus. */
+const KEPT_CLEAR = 'input, textarea, [contenteditable], [data-kept-clear]'
+
 const dialogFeet: HTMLElement[] = []
 const pageFeet = new Set<HTMLElement>()
 
@@ -51,7 +54,8 @@ export function keepToastsAbove(foot: HTMLElement | null) {
 }
 
 /**
- * Keeps the toasts above the field in which somebody writes, wherever it is on the page, while there is room above it.
+ * Keeps the toasts above the field in which somebody writes, wherever it is on the page, while there is room above it;
+ * also above other focused elements that ask for it with `data-kept-clear`.
  * They stay there when the focus moves: their own buttons must not move away from a pointer.
  */
 export function keepToastsOffField(toasts: HTMLElement) {
@@ -62,7 +66,7 @@ export function keepToastsOffField(toasts: HTMLElement) {
   }
   const lift = () => {
     const field = document.activeElement
-    if (!field?.matches('input, textarea, [contenteditable]')) return
+    if (!field?.matches(KEPT_CLEAR)) return
     setFloor(name, undefined)
     const { top, bottom, left, right } = field.getBoundingClientRect()
     const place = toasts.getBoundingClientRect()

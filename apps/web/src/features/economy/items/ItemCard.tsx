@@ -14,8 +14,9 @@ export const ItemCard = recordRow(function ItemCard({ item, onBuy }: ItemActionP
   const { t, lang, date } = useMarketText()
   const name = textIn(item.name, lang)
   return (
-    // Gets the focus after a purchase, since the buy button that opened the dialog is gone.
-    <li id={`item-${item.id}`} className="eco-item qv-card" tabIndex={-1}>
+    // Gets the focus after a purchase, since the buy button that opened the dialog is gone. The notice of the purchase must
+    // not cover the button that has taken its place.
+    <li id={`item-${item.id}`} className="eco-item qv-card" tabIndex={-1} data-kept-clear>
       <div className="eco-item-stand">
         <CosmeticPreview item={item} label={name} />
         <div className="eco-item-marks">
