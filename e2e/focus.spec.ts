@@ -59,6 +59,10 @@ test('people who use the keyboard keep their place when the focused element disa
   await expect(button('Tepki: 🔥', second)).toHaveAttribute('aria-pressed', 'true')
   await press(button('🔥 tepkisi, 1', second))
   await expect(second).toBeFocused()
+  await pressOn(second, 'Tepki ekle')
+  await expect(page.getByRole('combobox', { name: 'Emoji ara' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(second).toBeFocused()
   await pressOn(first, 'Daha fazla')
   await press(page.getByRole('menuitem', { name: 'Mesajı sil' }))
   await confirm('Sil')
@@ -78,6 +82,7 @@ test('people who use the keyboard keep their place when the focused element disa
   const poll = page.getByRole('group', { name: 'Anket' }).last()
   await press(poll.getByRole('button', { name: /^19/ }))
   await expect(poll.locator(':focus')).toContainText('19.00 (senin oyun)')
+  await expect(poll.getByRole('status')).toHaveText('senin oyun: 19.00')
 
   // A device's session, and the settings themselves.
   await visit('deniz')

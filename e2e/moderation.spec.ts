@@ -54,6 +54,8 @@ test('a report arrives at once in the browser of a moderator, with what was said
   await reporter.getByText('Bedava zel için özelden yaz').click({ button: 'right' })
   await reporter.getByRole('menuitem', { name: 'Mesajı bildir' }).click()
   const dialog = reporter.getByRole('dialog', { name: 'Mesajı bildir' })
+  // The optional details come last.
+  await expect(dialog.getByRole('radio').first()).toBeFocused()
   await dialog.getByRole('radio', { name: /^Spam/ }).click()
   await dialog.getByRole('button', { name: 'Bildir' }).click()
   await expect(reporter.getByText('Bildirimin topluluk moderatörlerine iletildi.')).toBeVisible()

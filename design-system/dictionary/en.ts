@@ -461,4 +461,5 @@ export const UI_EN: Record<UiTextKey, string> = {
   ...crop,
   ...discussions,
   ...notifications,
+  'modal.losesText': 'If you close this, what you wrote is lost.',
 }

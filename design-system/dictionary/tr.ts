@@ -398,6 +398,10 @@ const notifications = {
   'cards.notif.unread': 'Okunmamış',
 }
 
+const overlays = {
+  'modal.losesText': 'Kapatırsan yazdıkların kaybolur.',
+}
+
 /** The kit's own texts. Turkish is part of the kit; every other language is loaded when it is first needed. */
 export const UI_TR = {
   ...UI_FIRST_TR,
@@ -410,6 +414,7 @@ export const UI_TR = {
   ...crop,
   ...discussions,
   ...notifications,
+  ...overlays,
 }
 
 export type UiTextKey = keyof typeof UI_TR

@@ -1,5 +1,6 @@
 import * as Dialog from '@radix-ui/react-dialog'
 import type { ReactNode } from 'react'
+import { useClosedByBack } from '../frontLayer'
 import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
@@ -26,6 +27,7 @@ function writeOn(event: Event) {
 /** The dialog around the command palette. Its content exists only while it is open. */
 export function PaletteLayer({ open, onOpenChange, title, children }: PaletteLayerProps) {
   const { layerRef, returnFocus } = useFocusReturn(open)
+  useClosedByBack(open, () => onOpenChange?.(false))
   return (
     <Dialog.Root open={open} onOpenChange={onOpenChange}>
       <Dialog.Portal>

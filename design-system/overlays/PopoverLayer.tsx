@@ -1,6 +1,7 @@
 import * as Popover from '@radix-ui/react-popover'
 import { type ReactNode, type RefObject, useRef } from 'react'
 import { joinClassNames } from '../joinClassNames'
+import { usedKeyboardLast } from '../overlayKit'
 import { keepOpenForComposing } from './composingEscape'
 import { rememberOpener } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
@@ -10,6 +11,8 @@ import './PopoverLayer.css'
 export type LayerAnchor = Pick<Element, 'getBoundingClientRect'> & {
   /** The element that such an object represents. A press on it is not outside of the layer. */
   contextElement?: Element
+  /** What people who use the keyboard come back to, where it is not the anchor itself. */
+  returnsTo?: Element | null
 }
 export type LayerSide = 'top' | 'right' | 'bottom' | 'left'
 export type LayerAlign = 'start' | 'center' | 'end'
@@ -78,7 +81,8 @@ export function PopoverLayer({
           }}
           onCloseAutoFocus={(event) => {
             event.preventDefault()
-            if (!leftOutside.current) triggerElement()?.focus()
+            const place = usedKeyboardLast() ? trigger.current?.returnsTo : null
+            if (!leftOutside.current) (place instanceof HTMLElement ? place : triggerElement())?.focus()
             leftOutside.current = false
             pressedOutside.current = false
           }}

@@ -1,6 +1,7 @@
 import * as Dialog from '@radix-ui/react-dialog'
 import { type CSSProperties, type ReactNode, useLayoutEffect, useState } from 'react'
 import { IconButton } from '../components/IconButton/IconButton'
+import { useClosedByBack } from '../frontLayer'
 import { useSwipe } from '../gestures'
 import { joinClassNames } from '../joinClassNames'
 import { useUiText } from '../locale'
@@ -86,6 +87,7 @@ export function SheetLayer({
   function requestOpen(next: boolean) {
     if (dismissable || next) onOpenChange?.(next)
   }
+  useClosedByBack(open && dismissable, () => requestOpen(false))
 
   const swipe = useSwipe({
     axis,

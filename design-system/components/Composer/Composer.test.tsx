@@ -59,6 +59,16 @@ test('slow mode counts down and then lets the message go', () => {
   vi.useRealTimers()
 })
 
+test('whoever presses a button of the reply or of a file by mouse writes on in the text', async () => {
+  const reply = { author: { name: 'Ada' }, ping: true, onCancel: vi.fn() }
+  write({ reply, attachments: [{ id: '1', name: 'a.png' }], onToggleSpoiler: vi.fn() })
+  for (const name of ['Yanıtı iptal et', 'Kaldır: a.png', 'a.png: spoiler olarak işaretle']) {
+    box().blur()
+    await userEvent.click(screen.getByRole('button', { name }))
+    expect(document.activeElement).toBe(box())
+  }
+})
+
 test('keys of the box: last message, cancel, formats, and the caller gets each key first', async () => {
   const user = userEvent.setup()
   const onEditLast = vi.fn()

@@ -21,7 +21,14 @@ import { Tooltip } from '../Tooltip/Tooltip'
 import { TypingIndicator } from '../TypingIndicator/TypingIndicator'
 import { applyFormat, type FormatKind } from './applyFormat'
 import { type ComposerAttachment, ComposerAttachments } from './ComposerAttachments'
-import { type ComposerLock, type ComposerReply, FormatToolbar, LockLine, ReplyBar } from './ComposerParts'
+import {
+  type BoxPresses,
+  type ComposerLock,
+  type ComposerReply,
+  FormatToolbar,
+  LockLine,
+  ReplyBar,
+} from './ComposerParts'
 import { useCountdown } from './useCountdown'
 import './Composer.css'
 
@@ -206,6 +213,12 @@ export function Composer({
     onFiles(files)
   }
 
+  /** People write on after these. A phone keeps its keyboard as it is. */
+  const boxPresses: BoxPresses = {
+    onPointerDown: ({ pointerType }) => pointerType === 'mouse' && input.current?.focus(),
+    onMouseDown: (event) => event.preventDefault(),
+  }
+
   const slowmodeLabel =
     secondsLeft >= 60
       ? formatDuration(secondsLeft)
@@ -285,8 +298,7 @@ export function Composer({
             label={uiText('chat.composer.send')}
             className="qv-composer-send"
             disabled={!maySend}
-            // The text area keeps the focus, and a phone its keyboard.
-            onMouseDown={(event) => event.preventDefault()}
+            {...boxPresses}
             onClick={submit}
           />
         ) : (
@@ -306,10 +318,11 @@ export function Composer({
             {reply && `${uiText('chat.composer.replyingTo')} ${reply.author.name}`}
           </span>
         )}
-        {reply && !lock && <ReplyBar {...reply} />}
+        {reply && !lock && <ReplyBar {...reply} {...boxPresses} />}
         {attachments.length > 0 && !lock && (
           <ComposerAttachments
             attachments={attachments}
+            presses={boxPresses}
             onRemove={onRemoveAttachment}
             onToggleSpoiler={onToggleSpoiler}
             onRetry={onRetryAttachment}

@@ -4,6 +4,7 @@ import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { FileTypeBadge, UploadProgress } from '../FileAttachment/FileAttachment'
 import { IconButton } from '../IconButton/IconButton'
+import type { BoxPresses } from './ComposerParts'
 
 export interface ComposerAttachment {
   id: string
@@ -18,18 +19,22 @@ export interface ComposerAttachment {
   spoiler?: boolean
 }
 
-interface ComposerAttachmentsProps {
+interface ComposerAttachmentsProps extends FileActions {
   attachments: readonly ComposerAttachment[]
+  presses: BoxPresses
+}
+
+interface FileActions {
   onRemove?: (id: string) => void
   onToggleSpoiler?: (id: string) => void
   onRetry?: (id: string) => void
 }
 
 /** The files that go with the message being written. */
-export function ComposerAttachments({ attachments, ...actions }: ComposerAttachmentsProps) {
+export function ComposerAttachments({ attachments, presses, ...actions }: ComposerAttachmentsProps) {
   const text = useUiText()
   return (
-    <ul className="qv-composer-files" aria-label={text('chat.composer.attachments')}>
+    <ul className="qv-composer-files" aria-label={text('chat.composer.attachments')} {...presses}>
       {attachments.map((attachment, index) => (
         <AttachmentChip key={attachment.id} {...attachment} seed={index + 3} {...actions} />
       ))}
@@ -37,7 +42,7 @@ export function ComposerAttachments({ attachments, ...actions }: ComposerAttachm
   )
 }
 
-type AttachmentChipProps = ComposerAttachment & Omit<ComposerAttachmentsProps, 'attachments'> & { seed: number }
+type AttachmentChipProps = ComposerAttachment & FileActions & { seed: number }
 
 /** Several files may be on their way at once, and each tells of its progress many times a second. */
 const AttachmentChip = memo(function AttachmentChip({

@@ -1,5 +1,5 @@
 import { roleColorVar } from '@kelva/tokens/roleColors'
-import type { CSSProperties, ReactNode } from 'react'
+import type { CSSProperties, DOMAttributes, ReactNode } from 'react'
 import { useUiText } from '../../locale'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
@@ -22,10 +22,13 @@ export interface ComposerLock {
   message?: ReactNode
 }
 
-export function ReplyBar({ author, ping, onPingChange, onCancel }: ComposerReply) {
+/** For the parts of the box whose buttons leave the focus in the text. */
+export type BoxPresses = Pick<DOMAttributes<Element>, 'onPointerDown' | 'onMouseDown'>
+
+export function ReplyBar({ author, ping, onPingChange, onCancel, ...presses }: ComposerReply & BoxPresses) {
   const text = useUiText()
   return (
-    <div className="qv-composer-reply">
+    <div className="qv-composer-reply" {...presses}>
       <span className="qv-truncate">
         {text('chat.composer.replyingTo')}{' '}
         <b style={{ '--qv-role': roleColorVar(author.roleColor) } as CSSProperties}>{author.name}</b>

@@ -41,8 +41,11 @@ export function Poll({
   const text = useUiText()
   const [changing, setChanging] = useState(false)
   const [selection, setSelection] = useState<readonly string[]>([])
+  /** The vote was given here, not before. */
+  const [isGiven, setIsGiven] = useState(false)
 
-  const mine = options.filter((option) => option.mine).map((option) => option.id)
+  const chosen = options.filter((option) => option.mine)
+  const mine = chosen.map((option) => option.id)
   const hasVoted = mine.length > 0
   const mayVote = !!onVote && !ended
   const voting = mayVote && (!hasVoted || changing)
@@ -57,6 +60,7 @@ export function Poll({
   function vote(optionIds: readonly string[]) {
     setChanging(false)
     setSelection([])
+    setIsGiven(true)
     onVote?.([...optionIds])
   }
 
@@ -75,6 +79,9 @@ export function Poll({
       role="group"
       aria-label={text('chat.poll.label')}
     >
+      <span className="qv-sr" role="status">
+        {isGiven && hasVoted && `${text('chat.poll.mine')}: ${chosen.map(({ label }) => label).join(', ')}`}
+      </span>
       <p className="qv-poll-question">{question}</p>
       {options.map((option) => {
         const selected = selection.includes(option.id)

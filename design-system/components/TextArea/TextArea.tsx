@@ -33,7 +33,13 @@ export function TextArea({
       counter={counter && maxLength !== undefined && `${length} / ${maxLength}`}
     >
       <div className={joinClassNames('qv-input', 'qv-input--area', className)}>
-        <textarea {...describeControl(id, help, error)} value={value} maxLength={maxLength} {...rest} />
+        <textarea
+          data-autofocus={rest.autoFocus}
+          {...describeControl(id, help, error)}
+          value={value}
+          maxLength={maxLength}
+          {...rest}
+        />
       </div>
     </Field>
   )

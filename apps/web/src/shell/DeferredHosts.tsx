@@ -11,6 +11,7 @@ import { loadPermissionInfo } from '../core/server/errorTexts'
 import { FeedbackHost } from './feedback/FeedbackHost'
 import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
 import { CommandPaletteHost } from './palette/CommandPaletteHost'
+import { BackClosesLayer } from './parts/backClosesLayer'
 import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
 import { useEventCacheSync } from './useEventCacheSync'
@@ -36,15 +37,20 @@ const HOSTS = [
 ].map((Host, index) => <Host key={index} />)
 
 /** Loaded and mounted after the first page is shown. */
-export function DeferredHosts() {
+export function DeferredHosts({ isPageCovered }: { isPageCovered: boolean }) {
   useEffect(watchUnknownConversations, [])
   useEffect(watchMuteEnds, [])
   useEventCacheSync()
   const { pathname } = useLocation()
   useOnHistoryMove(closeLayers)
-  return HOSTS.map((host) => (
-    <ErrorBoundary key={host.key} drawnFrom={pathname} instead={null}>
-      {host}
-    </ErrorBoundary>
-  ))
+  return (
+    <>
+      {!isPageCovered && <BackClosesLayer />}
+      {HOSTS.map((host) => (
+        <ErrorBoundary key={host.key} drawnFrom={pathname} instead={null}>
+          {host}
+        </ErrorBoundary>
+      ))}
+    </>
+  )
 }

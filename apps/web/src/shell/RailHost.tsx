@@ -1,5 +1,5 @@
 import { Avatar, Rail, type RailCall, type RailProps, useCoarsePointer, useToast } from '@kelva/ui'
-import { useEffect, useMemo } from 'react'
+import { useCallback, useEffect, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
@@ -28,9 +28,15 @@ const AREAS: readonly [path: string, area: RailProps['home']][] = [
   ['/c/', null],
 ]
 
+/** A second press on the same icon is no step that the browser's Back would have to undo. */
+function useGo() {
+  const navigate = useNavigate()
+  return useCallback((path: string) => navigate(path, { replace: path === window.location.pathname }), [navigate])
+}
+
 /** The community rail, filled from the realtime state. */
 export function RailHost({ settled = false }: { settled?: boolean }) {
-  const navigate = useNavigate()
+  const go = useGo()
   const { pathname } = useLocation()
   const { toast } = useToast()
   useEffect(() => {
@@ -61,11 +67,11 @@ export function RailHost({ settled = false }: { settled?: boolean }) {
       messagesUnread={unreadDms > 0}
       messagesMentions={unreadDms}
       call={call}
-      onSelectHome={() => navigate('/home')}
-      onSelectMessages={() => navigate('/messages')}
+      onSelectHome={() => go('/home')}
+      onSelectMessages={() => go('/messages')}
       onAddCommunity={() => openModal({ kind: 'create-community' })}
-      onDiscover={() => navigate('/discover')}
-      onAdmin={isStaff ? () => navigate('/staff') : undefined}
+      onDiscover={() => go('/discover')}
+      onAdmin={isStaff ? () => go('/staff') : undefined}
       listRevision={openSize}
     >
       <List {...list} />
@@ -75,13 +81,14 @@ export function RailHost({ settled = false }: { settled?: boolean }) {
 
 function useRailList(activeCommunityId: string | null): RailListProps {
   const navigate = useNavigate()
+  const go = useGo()
   const { t } = useI18nNamespace('community')
   const isTouchFirst = useCoarsePointer()
   const open = useOpenFolders()
   const entries = useRailRows(activeCommunityId)
   const actions = useMemo(
     (): Omit<RailListProps, 'entries' | 'open'> => ({
-      onSelectCommunity: (id) => navigate(communityEntrance(id)),
+      onSelectCommunity: (id) => go(communityEntrance(id)),
       communityMenu: (id) => communityMenuItems(useGatewayStore.getState(), id, t, navigate, 'context'),
       folderMenu: (id) => folderMenuItems(useGatewayStore.getState(), id, t),
       onStep: isTouchFirst
@@ -91,7 +98,7 @@ function useRailList(activeCommunityId: string | null): RailListProps {
             return step(key, direction)
           },
     }),
-    [navigate, t, isTouchFirst],
+    [navigate, go, t, isTouchFirst],
   )
   return useMemo(() => ({ entries, open, ...actions }), [entries, open, actions])
 }
@@ -99,7 +106,7 @@ function useRailList(activeCommunityId: string | null): RailListProps {
 /** The link back to the user's present call. */
 function useOngoingCall(): RailCall | null {
   const { t } = useTranslation('shell')
-  const navigate = useNavigate()
+  const go = useGo()
   const { pathname } = useLocation()
   const channelId = useVoiceSessionStore((voice) => (voice.isCall && voice.status !== 'idle' ? voice.channelId : null))
   const dm = useGatewayStore((state) => (channelId ? state.privateChannels[channelId] : undefined))
@@ -110,7 +117,7 @@ function useOngoingCall(): RailCall | null {
   return {
     label: t('nav.callRail', { name: dmDisplayName(dm, users, t('nav.dms')) }),
     active: pathname === path || pathname.startsWith(`${path}/`),
-    onClick: () => navigate(path),
+    onClick: () => go(path),
     face:
       dm.type === 'GROUP_DM' ? (
         <GroupDmIcon dm={dm} size={44} />

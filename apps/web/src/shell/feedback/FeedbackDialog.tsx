@@ -36,6 +36,7 @@ export function FeedbackDialog() {
     <Modal
       open
       dismissable={!isSending}
+      losesText
       title={t('feedback.title')}
       description={t('feedback.lead')}
       onOpenChange={(open) => !open && closeFeedback()}

@@ -54,6 +54,7 @@ export function FormDialog({
       description={description}
       size={size}
       dismissable={dismissable && !isSending}
+      losesText
       footer={
         <>
           {otherAction ?? (

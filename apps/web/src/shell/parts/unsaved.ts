@@ -4,6 +4,7 @@ import { create } from 'zustand'
 import { useSessionStore } from '../../core/account/session'
 import { placeOfPath } from '../../core/communities/communityLinks'
 import { useGatewayStore } from '../../core/realtime/store'
+import { closesLayer } from './backClosesLayer'
 
 interface DirtyState {
   dirty: boolean
@@ -67,11 +68,12 @@ const holdsQueryToo: BlockerFunction = (places) => {
  * `query` also protects the address's query, for pages that show another screen with another one.
  */
 export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void {
-  const blocker = useBlocker(query ? holdsQueryToo : holdsUnsaved)
+  const holds = query ? holdsQueryToo : holdsUnsaved
+  const blocker = useBlocker((places) => closesLayer(places) || holds(places))
   useEffect(() => {
     if (blocker.state !== 'blocked') return
     blocker.reset()
-    nudgeUnsaved()
+    blockIfDirty()
   }, [blocker])
 
   const dirty = useDirtyStore((state) => state.dirty)

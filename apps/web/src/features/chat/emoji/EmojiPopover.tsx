@@ -72,6 +72,9 @@ export function EmojiPopover({
     get contextElement() {
       return (!place.current.anchorPart && place.current.anchor) || undefined
     },
+    get returnsTo() {
+      return place.current.anchor
+    },
   })
   const placement = useMemo(
     () => (side !== 'auto' ? { side, align } : open ? roomiestSide(anchorRect(anchor, anchorPart)) : null),

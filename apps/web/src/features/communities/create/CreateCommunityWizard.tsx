@@ -163,6 +163,7 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
       title={title}
       description={lead}
       dismissable={!isCreating}
+      losesText={isNumberedStep(step)}
       onOpenChange={(open) => !open && onClose()}
       footer={
         isNumberedStep(step) && (
