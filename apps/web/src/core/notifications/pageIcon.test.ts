@@ -20,7 +20,8 @@ test.each([
 })
 
 test('the last count asked for wins, however late the icon under it comes', async () => {
-  document.head.innerHTML = '<link rel="icon" type="image/svg+xml" href="/icon.svg">'
+  document.head.innerHTML =
+    '<link rel="icon" type="image/svg+xml" href="/icon.svg"><link rel="alternate icon" href="/icon.ico">'
   const icon = document.querySelector('link')!
   const images: { onload?: () => void }[] = []
   vi.stubGlobal(
@@ -41,6 +42,8 @@ test('the last count asked for wins, however late the icon under it comes', asyn
   expect([icon.type, icon.getAttribute('href')]).toEqual(['image/svg+xml', '/icon.svg'])
   await setFaviconBadge(4)
   expect([icon.type, icon.getAttribute('href')]).toEqual(['image/png', 'data:badge'])
+  // A browser that has the choice shows the other one.
+  expect(document.querySelectorAll('link')).toHaveLength(1)
   await setFaviconBadge(0)
   expect(icon.getAttribute('href')).toBe('/icon.svg')
 })

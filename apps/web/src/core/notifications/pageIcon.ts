@@ -107,6 +107,8 @@ export async function setFaviconBadge(count: number): Promise<void> {
       text: DEFAULT_COLORS.text,
     })
     const address = canvas.toDataURL('image/png')
+    // Chrome and Edge would show any other icon of the page instead.
+    for (const other of document.querySelectorAll('link[rel~="icon"]')) if (other !== icon) other.remove()
     icon.type = 'image/png'
     icon.setAttribute('href', address)
   } catch {
