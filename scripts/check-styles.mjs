@@ -1,5 +1,5 @@
 // Finds elements whose classes are styled only by a sheet that loads with another screen or dialog: if theirs is opened
-// first, they have no styles. Also finds CSS variables that are defined nowhere.
+// first, they have no styles. Also finds CSS variables that are defined nowhere, and colours that are no tokens.
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 import { ROOT } from './prepare.mjs'
@@ -142,4 +142,13 @@ const unknown = [...allSheets].flatMap((sheet) =>
     .map(([, name]) => `${sheet}: nothing defines ${name}`),
 )
 for (const problem of unknown) console.error(problem)
-process.exitCode = borrowed.size + unknown.length > 0 ? 1 : 0
+
+/** Black and white lie on pictures, which no theme changes. The gallery draws over whole screens. */
+const OWN_COLOUR = /#(?!(?:000|fff){1,2}\b)(?:[\da-f]{3}){1,2}\b/gi
+const byHand = [...allSheets]
+  .filter((sheet) => !sheet.startsWith('apps/web/src/dev/'))
+  .flatMap((sheet) =>
+    [...read(sheet).matchAll(OWN_COLOUR)].map(([colour]) => `${sheet}: ${colour} is no token, so no theme changes it`),
+  )
+for (const problem of byHand) console.error(problem)
+process.exitCode = borrowed.size + unknown.length + byHand.length > 0 ? 1 : 0

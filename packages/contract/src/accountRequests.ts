@@ -149,8 +149,11 @@ export const userSettingsPatchSchema = z
   })
   .partial() satisfies z.ZodType<UserSettingsPatch>
 
-// Checked by the compiler: a value that is missing in the schema would be refused when somebody saves it.
+// Checked by the compiler: a value that is missing in the schema would be refused when somebody saves it, and a setting
+// that is missing there would not be saved.
 true satisfies UserSettingsPatch extends z.input<typeof userSettingsPatchSchema> ? true : never
+true satisfies Complete<z.output<typeof userSettingsPatchSchema>> extends Complete<UserSettingsPatch> ? true : never
+type Complete<Settings> = { [Name in keyof Settings]-?: Required<Settings[Name]> }
 
 export const profilePatchSchema = z
   .object({

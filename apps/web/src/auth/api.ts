@@ -1,7 +1,7 @@
 import type { User } from '@kelva/contract/records'
 import { getStoredDeviceToken } from '../core/account/session'
 import { CLIENT_PLATFORM } from '../core/host/config'
-import { api } from '../core/server/api'
+import { api, path } from '../core/server/api'
 import type {
   DeviceApproval,
   DevicePollStatus,
@@ -33,7 +33,7 @@ export async function restoreAccount(ticket: string): Promise<SignInOutcome> {
 }
 
 export const submitCode = (mode: 'totp' | 'backup', ticket: string, code: string) =>
-  api.post<SignInOutcome>(`/auth/mfa/${mode}`, { ticket, code }, { noRetry })
+  api.post<SignInOutcome>(path`/auth/mfa/${mode}`, { ticket, code }, { noRetry })
 
 export const register = (body: object) => api.post<SignInOutcome>('/auth/register', body, { noRetry })
 

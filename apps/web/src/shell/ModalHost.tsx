@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactElement } from 'react'
 import {
   BanModal,
   CommunityPrivacyModal,
@@ -26,7 +26,8 @@ export function ModalHost() {
   return modal && <Dialog key={JSON.stringify(modal)} modal={modal} onClose={close} />
 }
 
-function Dialog({ modal, onClose }: { modal: ShellModal; onClose: () => void }): ReactNode {
+/** An element for each kind: the compiler reports one without. */
+function Dialog({ modal, onClose }: { modal: ShellModal; onClose: () => void }): ReactElement {
   switch (modal.kind) {
     case 'create-community':
       return <CreateCommunityWizard start={modal.start} code={modal.code} onClose={onClose} />
