@@ -1,6 +1,6 @@
 /** Accounts and communities as they are when new, for the sample world and for newcomers alike. */
 
-import { ALL_PERMISSIONS, permissionMask } from '@kelva/contract/permissions'
+import { ALL_PERMISSIONS, permissionMask, resolveOverwrite, setOverwriteState } from '@kelva/contract/permissions'
 import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '@kelva/contract/records'
 import { HOME_SECTIONS } from '@kelva/contract/tables'
 import {
@@ -245,7 +245,7 @@ export function createRole(world: World, community: CommunityState, plan: RolePl
 }
 
 const CAN_SEE = String(permissionMask('VIEW_CHANNEL'))
-const CAN_WRITE = String(permissionMask('SEND_MESSAGES'))
+const CAN_WRITE = permissionMask('SEND_MESSAGES')
 
 export const hiddenFromEveryone = (communityId: Snowflake): PermissionOverwrite => ({
   id: communityId,
@@ -261,6 +261,19 @@ export const letIn = (id: Snowflake, type: 'ROLE' | 'MEMBER'): PermissionOverwri
   deny: '0',
 })
 
+/** Says of a role or a member whether they write in a channel, beside what its overwrites say already. */
+export function overwriteWriting(
+  overwrites: PermissionOverwrite[],
+  id: Snowflake,
+  type: PermissionOverwrite['type'],
+  state: 'allow' | 'deny',
+) {
+  const index = overwrites.findIndex((overwrite) => overwrite.id === id)
+  const before = resolveOverwrite(overwrites[index] ?? { id, type, allow: '0', deny: '0' })
+  const { allow, deny } = setOverwriteState(before, CAN_WRITE, state)
+  overwrites.splice(index < 0 ? overwrites.length : index, 1, { id, type, allow: String(allow), deny: String(deny) })
+}
+
 export function createChannel(
   world: World,
   communityId: Snowflake,
@@ -269,7 +282,7 @@ export function createChannel(
   at = world.now(),
 ): ChannelState {
   const overwrites = place.overwrites ?? []
-  if (plan.readOnly) overwrites.push({ id: communityId, type: 'ROLE', allow: '0', deny: CAN_WRITE })
+  if (plan.readOnly) overwriteWriting(overwrites, communityId, 'ROLE', 'deny')
   const type = plan.type ?? 'TEXT'
   const channel: ChannelState = {
     id: world.newId(at),

@@ -62,6 +62,18 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   return view()
 }
 
+/** Ends the memberships that were only for one visit. */
+export function endVisits(platform: Platform) {
+  for (const community of platform.world.communities.values()) {
+    for (const member of [...community.members.values()]) {
+      if (!member.temporary) continue
+      if (member.roleIds.length) member.temporary = undefined
+      else if (platform.gateway.sessionsOf(member.userId).length) member.temporary = 'connected'
+      else if (member.temporary === 'connected') removeMember(platform, community, member.userId, 'left')
+    }
+  }
+}
+
 export type Departure = 'left' | 'kicked' | 'banned' | 'deleted'
 
 /** Takes a person out and tells them why, and the others that they are gone. */

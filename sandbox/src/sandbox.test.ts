@@ -100,6 +100,36 @@ describe('rights', () => {
   })
 })
 
+test('rights that are given in a category count there', async () => {
+  const [deniz, ece, baran] = await Promise.all(['deniz', 'ece', 'baran'].map((name) => signIn(name)))
+  const allow = String(PERMISSION_FLAGS.MANAGE_CHANNELS | PERMISSION_FLAGS.MOVE_MEMBERS)
+  const rooms = channel('Ses')
+  await deniz!.call('PUT', `/channels/${rooms}/permissions/${names.users.ece}`, { type: 'MEMBER', allow })
+  const add = (parentId: string | null) =>
+    ece!.call('POST', `/communities/${north().id}/channels`, { name: 'Köşe', type: 'VOICE', parentId })
+  expect([(await add(rooms)).status, (await add(channel('Sohbet'))).status, (await add(null)).status]).toEqual([
+    200, 403, 403,
+  ])
+  await baran!.call('POST', '/voice/join', { channelId: channel('Lobi') })
+  const move = (channelId: string | null) =>
+    ece!.call('PATCH', `/communities/${north().id}/members/${names.users.baran}/voice`, { channelId })
+  expect([(await move(channel('Takım 1'))).status, (await move(null)).status]).toEqual([204, 204])
+})
+
+test('in a new announcement channel the members read, and its maker writes', async () => {
+  const [deniz, zeynep, ece] = await Promise.all(['deniz', 'zeynep', 'ece'].map((name) => signIn(name)))
+  const allow = String(PERMISSION_FLAGS.MANAGE_CHANNELS)
+  await deniz!.call('PUT', `/channels/${channel('Bilgi')}/permissions/${names.users.zeynep}`, { type: 'MEMBER', allow })
+  for (const isPrivate of [false, true]) {
+    const plan = { name: 'haberler', type: 'ANNOUNCEMENT', parentId: channel('Bilgi'), syncWithCategory: true }
+    const access = isPrivate && { private: true, userIds: [names.users.ece] }
+    const made = await zeynep!.call('POST', `/communities/${north().id}/channels`, { ...plan, ...access })
+    const write = (who: Visitor) => who.call('POST', `/channels/${made.body.id}/messages`, { content: 'a' })
+    expect([(await write(zeynep!)).status, (await write(ece!)).body.code]).toEqual([200, 'MISSING_PERMISSIONS'])
+    expect((await ece!.call<ServerMessage[]>('GET', `/channels/${made.body.id}/messages`)).body).toHaveLength(1)
+  }
+})
+
 test('nobody gives a permission that they lack, and channels in step with their category stay in step', async () => {
   const [deniz, zeynep] = await Promise.all([signIn('deniz'), signIn('zeynep')])
   const roles = deniz.ready.communities.find((one) => one.id === north().id)!.roles
@@ -193,6 +223,21 @@ describe('messages', () => {
       [deniz!, ece!].map((one) => one.call('POST', `/channels/${dm.id}/messages`, { content: 'ses' })),
     )
     expect(codes.map((answer) => answer.body.code)).toEqual(['FORBIDDEN', 'BLOCKED'])
+  })
+
+  test('people who are only known from a community stay away when its members may not come', async () => {
+    const [burak, onur] = await Promise.all(['burak', 'onur'].map(signIn))
+    const ask = async () => {
+      const { body: dm } = await onur!.call('POST', '/users/@me/channels', { recipientId: names.users.burak })
+      const request = await onur!.call('POST', '/users/@me/relationships', { username: 'burak' })
+      return [dm.canMessage, request.status]
+    }
+    await burak!.call('PATCH', '/users/@me/settings', { privacy: { dmFrom: 'everyone' } })
+    const own = `/users/@me/community-privacy/${north().id}`
+    await burak!.call('PUT', own, { allowDms: false, allowFriendRequests: false })
+    expect(await ask()).toEqual([false, 404])
+    await burak!.call('PUT', own, { allowDms: null, allowFriendRequests: null })
+    expect(await ask()).toEqual([true, 200])
   })
 
   test('pages meet without gap or overlap, before, after and around a message', async () => {
@@ -511,6 +556,22 @@ test('an invite lets a newcomer in, who may have to accept the rules before writ
   expect((await write()).status).toBe(200)
 })
 
+test('a temporary member who has no role leaves with the last connection', async () => {
+  const [deniz, ada, elif] = await Promise.all(['deniz', 'ada', 'elif'].map((name) => signIn(name)))
+  const { body: community } = await deniz!.call('POST', '/communities', { name: 'Yeni Yer' })
+  const invite = await deniz!.call('POST', `/channels/${community.systemChannelId}/invites`, { temporary: true })
+  for (const visitor of [ada!, elif!]) await visitor.call('POST', `/invites/${invite.body.code}/accept`)
+  const role = await deniz!.call('POST', `/communities/${community.id}/roles`, { name: 'Kalan' })
+  const elifs = `/communities/${community.id}/members/${names.users.elif}`
+  await deniz!.call('PATCH', elifs, { roleIds: [role.body.id] })
+  await controls.setClock(null)
+  expect(deniz!.events('COMMUNITY_MEMBER_REMOVE')).toEqual([])
+  for (const user of ['ada', 'elif']) await controls.closeSockets({ user, forget: true })
+  await controls.setClock(null)
+  await deniz!.settle()
+  expect(deniz!.events('COMMUNITY_MEMBER_REMOVE')).toMatchObject([{ user: { username: 'ada' } }])
+})
+
 describe('test controls', () => {
   test('a held answer comes after its own event, and answers leave in any order', async () => {
     const deniz = await signIn('deniz')
@@ -556,6 +617,20 @@ describe('test controls', () => {
     expect(failed).toEqual(['cut1a', 'cut2b', 'lost1a', 'lost2b', 'refused1a', 'refused2b'])
     expect(runs).toBe(9)
   })
+})
+
+test('a custom status is cleared when it says, for its owner and for the others', async () => {
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
+  const expiresAt = new Date(Date.now() + 30 * 60_000).toISOString()
+  await ece.call('PATCH', '/users/@me', { customStatus: { text: 'Molada', expiresAt } })
+  const shown = async () => {
+    await Promise.all([deniz.settle(), ece.settle()])
+    const seen = deniz.events('PRESENCE_UPDATE').findLast(({ userId }) => userId === names.users.ece)
+    return [seen?.customStatus?.text, ece.events('USER_UPDATE').at(-1)?.customStatus?.text]
+  }
+  expect(await shown()).toEqual(['Molada', 'Molada'])
+  await controls.setClock(new Date(Date.now() + 31 * 60_000))
+  expect(await shown()).toEqual([undefined, undefined])
 })
 
 test('an event reminds those who are interested, begins and ends, all by the clock', async () => {

@@ -132,6 +132,8 @@ export interface Membership {
   timeoutUntil: IsoTime | null
   pending: boolean
   joinedAt: IsoTime
+  /** Ends when the person disconnects without a role; until their first connection since, it waits for that. */
+  temporary?: 'awaited' | 'connected'
 }
 
 type PerViewer = 'member' | 'memberCount' | 'onlineCount' | 'roles' | 'channels' | 'voiceStates' | 'recordings'

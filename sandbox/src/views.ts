@@ -328,12 +328,12 @@ export function messageRefusal(world: World, from: Snowflake, to: Snowflake): 'b
   if (!target || target.deactivatedAt || target.relations.get(from)?.type === 'BLOCKED') return 'refused'
   if (world.friends(from, to)) return null
   const { dmFrom } = target.settings.privacy
-  if (dmFrom === 'everyone') return null
   if (dmFrom === 'friends') return 'refused'
-  const open = world
-    .sharedCommunities(from, to)
-    .some((community) => target.communityPrivacy.get(community.id)?.allowDms !== false)
-  return open ? null : 'refused'
+  const shared = world.sharedCommunities(from, to)
+  const isWelcome = shared.length
+    ? shared.some((community) => target.communityPrivacy.get(community.id)?.allowDms !== false)
+    : dmFrom === 'everyone'
+  return isWelcome ? null : 'refused'
 }
 
 export function conversationView(world: World, conversation: ConversationState, viewerId: Snowflake): DmChannel {

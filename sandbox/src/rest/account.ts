@@ -18,6 +18,16 @@ import { communitySummary, ownUserView, railOf } from '../views'
 import { readyAttachment } from './attachments'
 
 export const account: Family = (app, platform) => {
+  platform.watchClock(() => {
+    for (const own of platform.world.accounts.values()) {
+      const { expiresAt } = own.customStatus ?? {}
+      if (!expiresAt || Date.parse(expiresAt) > platform.now()) continue
+      own.customStatus = null
+      platform.userChanged(own)
+      platform.presenceChanged(own.user.id)
+    }
+  })
+
   app.get('/users/@me', (c) => c.json(ownUserView(me(c))))
 
   app.patch('/users/@me', async (c) => {

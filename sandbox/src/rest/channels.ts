@@ -19,7 +19,7 @@ import {
 } from '@kelva/contract/permissions'
 import type { PermissionOverwrite, Snowflake } from '@kelva/contract/records'
 import { storedChannelName } from '@kelva/contract/validators'
-import { createChannel, hiddenFromEveryone, letIn } from '../founding'
+import { createChannel, hiddenFromEveryone, letIn, overwriteWriting } from '../founding'
 import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'
 import { conflict, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
@@ -46,10 +46,14 @@ export const channels: Family = (app, platform) => {
 
   app.post('/communities/:id/channels', async (c) => {
     const { id: userId } = me(c).user
-    const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_CHANNELS')
+    const { community, rights } = requireCommunity(platform.world, param(c, 'id'), userId)
     const given = await body(c, CreateChannelRequest)
     const parentId = given.type === 'CATEGORY' ? null : (given.parentId ?? null)
     requireRoom(community, parentId)
+    if (!allows(rights, 'MANAGE_CHANNELS')) {
+      if (!parentId) throw missingPermission('MANAGE_CHANNELS')
+      requireListedPlace(platform.world, parentId, userId, 'MANAGE_CHANNELS')
+    }
     const inherited = given.syncWithCategory && parentId ? platform.world.channels.get(parentId)?.overwrites : undefined
     const overwrites = given.private
       ? [
@@ -62,6 +66,11 @@ export const channels: Family = (app, platform) => {
     const position = Math.max(-1, ...siblings.map((channel) => channel.position)) + 1
     const { name, type, topic, rateLimitPerUser, userLimit, nsfw = false } = given
     const plan = { name: tidyName(name, type), type, topic, rateLimitPerUser, userLimit }
+    // A copy brings its own permissions.
+    if (type === 'ANNOUNCEMENT' && given.syncWithCategory) {
+      overwriteWriting(overwrites, community.id, 'ROLE', 'deny')
+      if (!allows(rights, 'ADMINISTRATOR')) overwriteWriting(overwrites, userId, 'MEMBER', 'allow')
+    }
     const channel = createChannel(platform.world, community.id, plan, { parentId, position, overwrites })
     Object.assign(channel, { nsfw }, given.bitrate && { bitrate: given.bitrate })
     channelChanged(platform, channel.id, 'CHANNEL_CREATE')

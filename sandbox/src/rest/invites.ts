@@ -9,7 +9,7 @@ import { COMMUNITY_CATEGORIES } from '@kelva/contract/tables'
 import { toLowerTr } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
-import { joinCommunity } from '../membership'
+import { endVisits, joinCommunity } from '../membership'
 import { areInvitesPaused } from '../moderation/safety'
 import { forbidden, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, communityRights, requireCommunity, requireListedPlace } from '../rights'
@@ -18,6 +18,7 @@ import type { CommunityState, InviteState } from '../state'
 import { communitySummary, countsOf, userView } from '../views'
 
 export const invites: Family = (app, platform) => {
+  platform.watchClock(() => endVisits(platform))
   const { isOnline } = platform
   const view = ({ inviterId, ...invite }: InviteState) => ({ ...invite, inviter: userView(platform.world, inviterId) })
   const logged = ({ code, channelId, maxUses, maxAgeSec, temporary }: InviteState) => {
@@ -98,6 +99,7 @@ export const invites: Family = (app, platform) => {
     const joined = joinCommunity(platform, community, account)
     if (isNew) {
       invite.uses += 1
+      if (invite.temporary) community.members.get(account.user.id)!.temporary = 'awaited'
       platform.economy.invitations.accepted(invite.inviterId, account)
     }
     return c.json(joined)

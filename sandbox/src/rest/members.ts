@@ -32,6 +32,7 @@ import {
   findPlace,
   hierarchyOf,
   requireCommunity,
+  requireListedPlace,
   requireLowerMember,
   requirePlace,
 } from '../rights'
@@ -163,16 +164,18 @@ export const members: Family = (app, platform) => {
 
   app.patch('/communities/:id/members/:userId/voice', async (c) => {
     const { id: userId } = me(c).user
-    const { community } = enter(param(c, 'id'), userId, 'MOVE_MEMBERS')
+    const { community } = enter(param(c, 'id'), userId)
     const targetId = param(c, 'userId')
     const { channelId } = await body(c, MoveMemberRequest)
-    if (platform.voice.stateOf(targetId)?.communityId !== community.id) throw unknown('USER')
+    const state = platform.voice.stateOf(targetId)
+    if (state?.communityId !== community.id) throw unknown('USER')
+    requireListedPlace(platform.world, state.channelId, userId, 'MOVE_MEMBERS')
     if (!channelId) {
       platform.voice.end(targetId, 'removed')
       platform.log(community, userId, 'MEMBER_DISCONNECT', targetId)
     } else {
       // Nobody is moved to a channel that they, or the person who moves them, may not join.
-      const place = requirePlace(platform.world, channelId, userId, 'CONNECT')
+      const place = requirePlace(platform.world, channelId, userId, 'CONNECT', 'MOVE_MEMBERS')
       if (place.community?.id !== community.id || !VOICE_CHANNEL_TYPES.includes(place.channel?.type ?? '')) {
         throw unknown('CHANNEL')
       }

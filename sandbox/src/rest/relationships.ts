@@ -30,6 +30,19 @@ export const relationships: Family = (app, platform) => {
     return view
   }
 
+  const isWelcome = ({ user: { id } }: Account, { user, settings, communityPrivacy }: Account) => {
+    const { world } = platform
+    const from = settings.privacy.friendRequestsFrom
+    const shared = world.sharedCommunities(id, user.id)
+    if (world.friendIds(id).some((friendId) => world.friends(friendId, user.id))) {
+      return from !== 'community' || shared.length > 0
+    }
+    // What a community's own switch says is for people who are only known from there.
+    const isOpen = (communityId: Snowflake) =>
+      communityPrivacy.get(communityId)?.allowFriendRequests ?? from !== 'friends-of-friends'
+    return shared.length ? shared.some((community) => isOpen(community.id)) : from === 'everyone'
+  }
+
   const request = (own: Account, other: Account | undefined) => {
     if (!other || other.deactivatedAt || other.relations.get(own.user.id)?.type === 'BLOCKED') throw unknown('USER')
     if (other === own) throw invalid('Kendine arkadaşlık isteği gönderemezsin.', 'username')
@@ -38,11 +51,7 @@ export const relationships: Family = (app, platform) => {
     if (current === 'FRIEND') throw conflict('Zaten arkadaşsınız.', 'ALREADY_FRIENDS')
     if (current === 'PENDING_OUT') throw conflict('Zaten bir istek gönderdin.', 'ALREADY_PENDING')
     if (current === 'PENDING_IN') return befriend(own, other)
-    const { friendRequestsFrom } = other.settings.privacy
-    const shared = platform.world.sharedCommunities(own.user.id, other.user.id).length > 0
-    const mutual = platform.world.friendIds(own.user.id).some((id) => platform.world.friends(id, other.user.id))
-    const welcome = { everyone: true, community: shared, 'friends-of-friends': mutual }[friendRequestsFrom]
-    if (!welcome) throw unknown('USER')
+    if (!isWelcome(own, other)) throw unknown('USER')
     set(other, own, 'PENDING_IN')
     const actor = userView(platform.world, own.user.id)
     platform.notify(other.user.id, { type: 'FRIEND_REQUEST', tab: 'system', actor })
