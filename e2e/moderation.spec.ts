@@ -43,13 +43,14 @@ test('a report arrives at once in the browser of a moderator, with what was said
   visit,
   controls,
 }) => {
-  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const { communities, users } = await controls.world()
+  const { id, channels } = communities['Kuzey Işığı']!
   const moderator = await visit('deniz', `/c/${id}/settings/moderation`)
   const queue = moderator.getByRole('list', { name: /^Raporlar/ })
   await queue.waitFor()
 
   const author = await visit('emre', `/c/${id}/${channels.genel}`)
-  await (await writerAs(controls, 'emre'))(channels.genel!, 'Bedava zel için özelden yaz')
+  await (await writerAs(controls, 'emre'))(channels.genel!, `Bedava zel için özelden yaz <@${users.burak}>`)
   const reporter = await visit('ece', `/c/${id}/${channels.genel}`)
   await reporter.getByText('Bedava zel için özelden yaz').click({ button: 'right' })
   await reporter.getByRole('menuitem', { name: 'Mesajı bildir' }).click()
@@ -61,7 +62,7 @@ test('a report arrives at once in the browser of a moderator, with what was said
   await expect(reporter.getByText('Bildirimin topluluk moderatörlerine iletildi.')).toBeVisible()
 
   const card = queue.getByRole('listitem').first()
-  await expect(card).toContainText('Bedava zel için özelden yaz')
+  await expect(card).toContainText('Bedava zel için özelden yaz @Burak Işık')
   await expect(card).toContainText('Bildiren: Ece Yıldız')
 
   // An author who edits the message afterwards does not change the report.

@@ -1,6 +1,6 @@
 import { GatewayOp } from '@kelva/contract/protocol'
 import type { Snowflake } from '@kelva/contract/records'
-import { useEffect, useRef } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import { gateway } from '../gateway/gateway'
 import { useAfterConnect } from '../gateway/useReady'
 import { useGatewayStore } from '../realtime/store'
@@ -12,8 +12,9 @@ export function useMissingMembers(communityId: Snowflake | undefined, userIds: r
   const asked = useRef(new Set<Snowflake>())
 
   function askForMissing() {
-    if (!communityId) return
-    const { members, me } = useGatewayStore.getState()
+    const { communities, members, me } = useGatewayStore.getState()
+    // The members of other communities are nobody's business.
+    if (!communityId || !communities[communityId]) return
     const missing: Snowflake[] = []
     for (const id of userIds) {
       if (id === me?.id || members[communityId]?.[id] || asked.current.has(id)) continue
@@ -31,4 +32,10 @@ export function useMissingMembers(communityId: Snowflake | undefined, userIds: r
     asked.current.clear()
     askForMissing()
   })
+}
+
+/** The same for the people whom a text mentions. */
+export function useMentionedMembers(communityId: Snowflake | null, text: string): void {
+  const mentioned = useMemo(() => [...text.matchAll(/<@!?(\d{1,20})>/g)].map(([, id]) => id!), [text])
+  useMissingMembers(communityId ?? undefined, mentioned)
 }

@@ -3,7 +3,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { knownPlainText } from '../markup/knownText'
 import { useGatewayStore } from '../realtime/store'
-import { useMissingMembers } from './useMissingMembers'
+import { useMentionedMembers } from './useMissingMembers'
 
 /**
  * A message as plain text, outside its channel. People whom it mentions and whom the page does not know yet are
@@ -11,7 +11,6 @@ import { useMissingMembers } from './useMissingMembers'
  */
 export function usePreviewText(content: string, communityId: Snowflake | null = null): string {
   const parsed = useMemo(() => parseMarkdown(content), [content])
-  const named = useMemo(() => [...content.matchAll(/<@!?(\d{1,20})>/g)].map(([, id]) => id!), [content])
-  useMissingMembers(communityId ?? undefined, named)
+  useMentionedMembers(communityId, content)
   return useGatewayStore(() => knownPlainText(parsed, communityId))
 }

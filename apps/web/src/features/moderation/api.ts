@@ -95,11 +95,12 @@ const staffReportQuery = (reportId: Snowflake) =>
     queryFn: ({ signal }) => api.get<ReportWithUsers>(path`/reports/${reportId}`, { signal }),
   })
 
-/** One report for the platform's own team; until it is loaded, as a list has it. */
+/** One report for the platform's own team, read whenever it is opened; until it is loaded, as a list has it. */
 export function useStaffReport(reportId: Snowflake) {
   const cache = useQueryClient()
   return useQuery({
     ...staffReportQuery(reportId),
+    refetchOnMount: 'always',
     placeholderData: (): ReportWithUsers | undefined =>
       cache
         .getQueriesData<ReportList>({ queryKey: moderationKeys.staffReportsAll })

@@ -1,9 +1,10 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake } from '@kelva/contract/records'
 import { claimFocus, EmptyState, Input, SelectField } from '@kelva/ui'
-import { useRef, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
+import { useMissingMembers } from '../../../core/people/useMissingMembers'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
@@ -29,6 +30,11 @@ export function MembersSection({ communityId }: SectionProps) {
   const search = useDebouncedValue(text.trim().slice(0, LIMITS.memberSearchLength))
   const query = useCommunityMembers(communityId, search, roleId)
   const members = useNewestRecords(communityId, query.data?.pages)
+  // Who is online is known only of members whom this page has asked for.
+  useMissingMembers(
+    communityId,
+    useMemo(() => members.map(({ user }) => user.id), [members]),
+  )
   const selection = useMemberSelection(members, rights)
   const list = useRef<HTMLDivElement>(null)
   return (

@@ -1,5 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useMemo } from 'react'
+import { useMentionedMembers } from '../../../core/people/useMissingMembers'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ensureNamespaces, useLanguage } from '../../../core/texts/i18n'
 import { Markdown } from './Markdown'
@@ -15,6 +16,7 @@ export interface RichTextProps {
 export function RichText({ content, communityId, inline }: RichTextProps) {
   const locale = useLanguage()
   const env = useMemo(() => markdownEnv(useGatewayStore.getState, communityId, locale), [communityId, locale])
+  useMentionedMembers(communityId, content)
   // Outside a chat nobody else has loaded the few texts it needs.
   useEffect(() => void ensureNamespaces(['chat']), [])
   return (

@@ -1,6 +1,7 @@
 import type { ReportContext } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
+import { useMissingMembers } from '../../../core/people/useMissingMembers'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { useModerationUser, useReportContext } from '../api'
 import { useModerationNames } from '../parts/people'
@@ -43,9 +44,16 @@ function Loaded({
   context,
   isActionWanted,
 }: Omit<ReportCaseProps, 'reportId' | 'onBack'> & { context: ReportContext }) {
-  const { report, reporter, user } = context
+  const { report, reporter, user, messages } = context
   const known = useMemo(() => [reporter, user?.user].filter((one) => one != null), [reporter, user])
   const { name } = useModerationNames(communityId, known)
+  // The report names its moderator, and those who deleted messages, only by their identifiers.
+  const { assigneeId } = report
+  const moderators = useMemo(
+    () => [assigneeId, ...messages.map(({ deleted }) => deleted?.by)].filter((id) => id != null),
+    [assigneeId, messages],
+  )
+  useMissingMembers(communityId, moderators)
   const userId = user?.user.id ?? report.targetUserId ?? null
   const record = useModerationUser(communityId, userId)
   return (

@@ -3,8 +3,9 @@ import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import { Avatar, Badge, Icon, joinClassNames } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import type { ReactNode } from 'react'
+import { useMentionedMembers } from '../../../core/people/useMissingMembers'
 import { formatCalendarDateTime, formatDateTimeLong } from '../../../core/texts/format'
-import { Markdown } from '../../chat'
+import { Markdown, useMarkdownEnv } from '../../chat'
 import { type ModerationPerson, toAvatarPerson } from './people'
 import { useModerationI18n } from './texts'
 import './parts.css'
@@ -93,6 +94,7 @@ function Written({
   compact,
 }: Pick<ModerationMessagePreviewProps, 'content' | 'attachments' | 'embeds' | 'compact'>) {
   const { t } = useModerationI18n()
+  useMentionedMembers(useMarkdownEnv().communityId, content)
   return (
     <>
       {content && (

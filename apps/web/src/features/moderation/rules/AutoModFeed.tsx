@@ -1,13 +1,15 @@
 import type { AutoModExecution } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { Button, Icon } from '@kelva/ui'
-import { useEffect, useMemo, useRef } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { onEvents } from '../../../core/gateway/gateway'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { useMissingMembers } from '../../../core/people/useMissingMembers'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectDisplayName } from '../../../core/realtime/views'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { SettingsBlock } from '../../../shell/settingsKit'
+import { useModerationUser } from '../api'
 import { useSafetyI18n } from '../safety/texts'
 import { fetchAutoModExecutions } from './api'
 import { FEED_LENGTH, useAutoModFeedStore } from './feedStore'
@@ -26,6 +28,7 @@ export function AutoModFeed({ communityId }: { communityId: Snowflake }) {
     communityId,
     useMemo(() => entries.map(({ userId }) => userId), [entries]),
   )
+  const mayHaveLeft = useMembersAnswer(communityId)
   return (
     <SettingsBlock
       id="cs-sec-feed"
@@ -42,7 +45,7 @@ export function AutoModFeed({ communityId }: { communityId: Snowflake }) {
       {entries.length > 0 ? (
         <ul className="mod-feed" aria-label={t('feed.listLabel')}>
           {entries.map((entry) => (
-            <AutoModFeedRow key={entry.id} entry={entry} />
+            <AutoModFeedRow key={entry.id} entry={entry} mayHaveLeft={mayHaveLeft} />
           ))}
         </ul>
       ) : (
@@ -50,6 +53,13 @@ export function AutoModFeed({ communityId }: { communityId: Snowflake }) {
       )}
     </SettingsBlock>
   )
+}
+
+/** Whether the members have been asked for: who is still unknown then is no member any more. */
+function useMembersAnswer(communityId: Snowflake): boolean {
+  const [answered, setAnswered] = useState<Snowflake | null>(null)
+  useEffect(() => onEvents({ COMMUNITY_MEMBERS_CHUNK: (chunk) => setAnswered(chunk.communityId) }), [])
+  return answered === communityId
 }
 
 /** Loads earlier actions: when the list is shown, and after events have been missed. */
@@ -72,10 +82,13 @@ function useFeedSeed(communityId: Snowflake): void {
   }, [communityId])
 }
 
-function AutoModFeedRow({ entry }: { entry: AutoModExecution }) {
+function AutoModFeedRow({ entry, mayHaveLeft }: { entry: AutoModExecution; mayHaveLeft: boolean }) {
   const { t } = useSafetyI18n()
   const { communityId, userId, channelId, ruleName, action, matched, createdAt } = entry
-  const name = useGatewayStore((state) => selectDisplayName(state, communityId, userId))
+  const isKnown = useGatewayStore((state) => userId in state.users || userId in (state.members[communityId] ?? {}))
+  const { data: former } = useModerationUser(communityId, mayHaveLeft && !isKnown ? userId : null)
+  const shownName = useGatewayStore((state) => selectDisplayName(state, communityId, userId))
+  const name = isKnown ? shownName : (former?.user.displayName ?? shownName)
   const channel = useGatewayStore((state) => state.channels[channelId]?.name)
   const duration = formatAutoModDuration(t, action.durationSec ?? 0)
   return (

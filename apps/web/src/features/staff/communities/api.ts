@@ -26,7 +26,8 @@ export const communityQuery = (id: Snowflake) => ({
     api.get<StaffCommunityDetail>(path`/staff/communities/${id}`, { signal }),
 })
 
-export const useStaffCommunity = (id: Snowflake) => useQuery(communityQuery(id))
+/** Read whenever the page opens, since other pages change communities too. */
+export const useStaffCommunity = (id: Snowflake) => useQuery({ ...communityQuery(id), refetchOnMount: 'always' })
 
 /** The caches that a change of a community affects, besides those that every change affects. */
 export const touchedByCommunity = (id: Snowflake) => [staffQueryKeys.community(id), ['staff', 'communities']]

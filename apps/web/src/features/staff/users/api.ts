@@ -19,7 +19,8 @@ export const staffUserQuery = (id: Snowflake) =>
     queryFn: ({ signal }) => api.get<StaffUserDetail>(path`/staff/users/${id}`, { signal }),
   })
 
-export const useStaffUser = (id: Snowflake) => useQuery(staffUserQuery(id))
+/** Read whenever the page opens: it leads to other pages for changes that it has to show on the way back. */
+export const useStaffUser = (id: Snowflake) => useQuery({ ...staffUserQuery(id), refetchOnMount: 'always' })
 
 /** The caches that a change of an account affects, besides those that every change affects. */
 export const touchedByUser = (id: Snowflake) => [staffQueryKeys.user(id), ['staff', 'users']]

@@ -1,7 +1,7 @@
 import { UserFlags } from '@kelva/contract/permissions'
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import type { StaffRole } from '@kelva/contract/staff/roles'
-import { screen, waitFor, within } from '@testing-library/react'
+import { cleanup, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
@@ -99,6 +99,13 @@ test.each<[string, StaffRole, Partial<StaffUserDetail>, string[] | null]>([
 ])('%s', async (_, viewer, fields, expected) => {
   await open(viewer, fields)
   expect(offered()).toEqual(expected)
+})
+
+test('a colleague who lost the role on another page can be suspended as soon as the page opens again', async () => {
+  await open('MODERATOR', { staffRole: 'SUPPORT' })
+  cleanup()
+  await open('MODERATOR')
+  await waitFor(() => expect(offered()).toContain('Askıya al'))
 })
 
 test('the page shows the restrictions of an account', async () => {
