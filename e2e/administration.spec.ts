@@ -87,6 +87,7 @@ test('an administrator acts on many members at once, by keyboard, and another on
   const owner = await visit('deniz', address)
   const other = await visit('baran', address)
   const row = (page: typeof owner, name: string) => page.getByRole('row').filter({ hasText: name })
+  await expect(row(other, '@elif').getByRole('img', { name: 'Çevrimiçi' })).toBeVisible()
   for (const name of ['@zeynep', '@emre']) await row(owner, name).getByRole('checkbox').press('Space')
 
   const answers = await controls.hold({ method: 'PATCH', user: 'deniz' })

@@ -67,6 +67,7 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
     'core/notifications/(attention|chimes|levels)',
     'core/routes/useNewestQuery',
     'core/voice/connectionView',
+    'features/chat/rows/SystemRow',
     'features/arena/(arenaText|leadingTab|realtime|useEnterTeamRoom)',
     'features/moderation/(keys|safety/api)',
     'features/profiles/(FriendButton|useProfileCard)',

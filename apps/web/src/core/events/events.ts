@@ -80,8 +80,10 @@ export function useCommunityEvents(
   range?: EventRange,
   pageSize?: number,
 ) {
+  const listKey = eventKeys.community(communityId, status, interested, range?.from, range?.to)
   return useInfiniteQuery({
-    queryKey: eventKeys.community(communityId, status, interested, range?.from, range?.to),
+    // A reader of longer pages must not get shorter ones.
+    queryKey: pageSize ? [...listKey, pageSize] : listKey,
     ...listOptions(() => path`/communities/${communityId}/events`, status, interested, range, pageSize),
     enabled,
   })

@@ -3,6 +3,7 @@ import { screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
+import { eventKeys } from '../../../core/events/eventCaches'
 import { ME } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'
@@ -69,6 +70,8 @@ test('events tell when, where and how they are, page by page', async () => {
   await waitFor(() => expect(rows()).toHaveLength(4))
   await screen.findByText('Henüz tamamlanan bir etkinlik yok.')
   await screen.findByRole('list', { name: 'İptal edilenler' })
+  // Other screens read longer pages, and must not find these short ones.
+  expect(queryClient.getQueryData(eventKeys.community('5', 'upcoming', false))).toBeUndefined()
 })
 
 test('each list fails by itself, and cancelled events are not mentioned while there are none', async () => {

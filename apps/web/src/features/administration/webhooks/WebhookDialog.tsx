@@ -9,6 +9,7 @@ import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { type ImageChange, useImageUpload } from '../../../shell/parts/useImageUpload'
 import { useSubmission } from '../../../shell/parts/useSubmission'
+import { useCommunityWebhooks } from '../api'
 import { useUploadTexts } from '../useUploadTexts'
 import { createWebhook, patchWebhook, type WebhookWithAddress } from './api'
 import { WebhookAvatarField } from './WebhookAvatarField'
@@ -17,22 +18,40 @@ import { hasWebhookRoom, webhookPatch } from './webhookLists'
 interface WebhookDialogProps {
   /** The webhook when its editing began; absent to create one. */
   webhook: Webhook | null
-  /** All known ones, since a channel has room for a limited number. */
-  webhooks: readonly Webhook[]
+  communityId: Snowflake
+  /** The webhooks on the screen. A channel has room for a limited number. */
+  listed: readonly Webhook[]
   /** The channels in which the user may create webhooks. */
   targets: readonly Channel[]
+  /** Not where services should write, unless somebody wants it. */
+  rulesChannelId: Snowflake | null | undefined
   onClose: () => void
   onCreated: (webhook: WebhookWithAddress) => void
   onSaved: (webhook: Webhook) => void
 }
 
-export function WebhookDialog({ webhook, webhooks, targets, onClose, onCreated, onSaved }: WebhookDialogProps) {
+export function WebhookDialog({
+  webhook,
+  communityId,
+  listed,
+  targets,
+  rulesChannelId,
+  onClose,
+  onCreated,
+  onSaved,
+}: WebhookDialogProps) {
   const { t } = useCommunitySettingsI18n()
   const { isSending, error, submit } = useSubmission(useApiErrorText())
+  // Also from the settings of one channel, a webhook can be moved to any other that is not full.
+  const { data: all } = useCommunityWebhooks(communityId, webhook !== null)
+  const webhooks = (webhook && all) || listed
   const canHold = (id: Snowflake) => id === webhook?.channelId || hasWebhookRoom(webhooks, id, webhook?.id)
   const [name, setName] = useState(webhook?.name ?? '')
   const [isNameDone, setIsNameDone] = useState(false)
-  const [chosenId, setChosenId] = useState(webhook?.channelId ?? targets.find(({ id }) => canHold(id))?.id)
+  const [chosenId, setChosenId] = useState(() => {
+    const open = targets.filter(({ id }) => canHold(id))
+    return webhook?.channelId ?? (open.find(({ id }) => id !== rulesChannelId) ?? open[0])?.id
+  })
   const [avatar, setAvatar] = useState<ImageChange | null>(null)
   const upload = useImageUpload('avatar', useAvatarTexts(), setAvatar)
 

@@ -4,6 +4,7 @@ import { WEBHOOK_LIMITS } from '@kelva/contract/webhooks'
 import { Button, EmptyState, Tooltip, useToast } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
+import { useCommunityDetail } from '../../../core/communities/communities'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
@@ -35,6 +36,8 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
   const targets = channels.filter(({ id }) => manageable.has(id))
   // A channel's own settings make new ones only for that channel. Existing ones can still be moved to another.
   const homes = channelId ? targets.filter(({ id }) => id === channelId) : targets
+
+  const { data: community } = useCommunityDetail(communityId, !channelId)
 
   // Each has a place of its own: a confirmation that closes must not take along the address that it has just brought.
   const [editing, setEditing] = useState<Webhook | 'new' | null>(null)
@@ -85,8 +88,10 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
       {editing && (
         <WebhookDialog
           webhook={editing === 'new' ? null : editing}
-          webhooks={webhooks ?? []}
+          communityId={communityId}
+          listed={webhooks ?? []}
           targets={editing === 'new' ? homes : targets}
+          rulesChannelId={community?.rulesChannelId}
           onClose={() => setEditing(null)}
           onCreated={(webhook) => {
             listWebhook(scope, webhook)

@@ -30,12 +30,15 @@ const hook = (id: string, channelId: string, fields: Partial<Webhook> = {}): Web
 
 /** The server's data. */
 let webhooks: Webhook[]
+let rulesChannelId: string | null
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 beforeEach(() => {
   queryClient.clear()
   webhooks = []
+  rulesChannelId = null
   vi.spyOn(api, 'get').mockImplementation(async (path) => {
+    if (path === '/communities/5') return { rulesChannelId } as never
     const [, channelId] = /^\/channels\/(\d+)/.exec(path) ?? []
     return webhooks.filter((webhook) => !channelId || webhook.channelId === channelId) as never
   })
@@ -157,6 +160,27 @@ test('a full channel accepts no more webhooks, until one of its own is moved', a
   expect(api.patch).toHaveBeenCalledWith('/webhooks/100', { channelId: '61' })
   await press('Yeni webhook')
   expect(options()).toEqual([['#duyurular', false]])
+  cleanup()
+
+  await openApp(<WebhooksSection communityId="5" channelId="61" />)
+  webhooks.push(hook('115', '62'))
+  await press("Kanca 100 webhook'unu düzenle")
+  await waitFor(() =>
+    expect(options()).toEqual([
+      ['#duyurular (dolu)', true],
+      ['#genel', false],
+    ]),
+  )
+})
+
+test.each([
+  [null, '#duyurular'],
+  ['62', '#genel'],
+])('with the rules in channel %s, a new webhook begins with %s', async (rules, name) => {
+  rulesChannelId = rules
+  await openApp(<WebhooksSection communityId="5" />)
+  await press('Yeni webhook')
+  expect(screen.getByRole<HTMLSelectElement>('combobox').selectedOptions[0]?.text).toBe(name)
 })
 
 test.each([

@@ -10,8 +10,10 @@ import { TaggedText } from '../../../core/texts/TaggedText'
 import type { ChatActions } from '../view/chatActions'
 import { type NameOf, useShownName } from './useShownName'
 
+type EventMessage = Pick<MessageRecord, 'id' | 'type' | 'createdAt' | 'content' | 'meta' | 'reference'>
+
 interface EventLineProps {
-  message: MessageRecord
+  message: EventMessage
   icon: IconName
   children: ReactNode
 }
@@ -51,7 +53,7 @@ interface EventText {
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : 0)
 
 /** The text of a system message, before names and links are inserted. */
-export function systemEventText(t: TFunction, { type, content, meta }: MessageRecord): EventText {
+export function systemEventText(t: TFunction, { type, content, meta }: EventMessage): EventText {
   const { kind, durationSec, mode, name } = meta ?? {}
   switch (type) {
     case 'SYSTEM_JOIN':
@@ -120,10 +122,11 @@ function cinemaEventText(meta: Record<string, unknown>): EventText {
 }
 
 interface SystemRowProps {
-  message: MessageRecord
+  message: EventMessage
   /** The shown name of the author. */
   name: string
-  actions: Pick<ChatActions, 'jump' | 'openPins' | 'openThread'>
+  /** Absent outside a conversation, where the line leads nowhere. */
+  actions?: Pick<ChatActions, 'jump' | 'openPins' | 'openThread'>
 }
 
 export function SystemRow({ message, name, actions }: SystemRowProps) {
@@ -141,7 +144,7 @@ export function SystemRow({ message, name, actions }: SystemRowProps) {
       ) : (
         message.content
       )}
-      {message.type === 'SYSTEM_PIN' && (
+      {message.type === 'SYSTEM_PIN' && actions && (
         <>
           {' '}
           <button type="button" className="qv-link" onClick={() => actions.openPins()}>
@@ -154,7 +157,8 @@ export function SystemRow({ message, name, actions }: SystemRowProps) {
 }
 
 /** The targets of the links in a system message; plain words when the target is gone. */
-function jumpElement({ type, reference, meta }: MessageRecord, actions: SystemRowProps['actions']): ReactElement {
+function jumpElement({ type, reference, meta }: EventMessage, actions: SystemRowProps['actions']): ReactElement {
+  if (!actions) return <b />
   const link = (onClick: () => void) => <button type="button" className="qv-link" onClick={onClick} />
   if (type === 'SYSTEM_THREAD_CREATED') {
     const threadId = meta?.threadId

@@ -2,6 +2,7 @@ import type { ReportContext } from '@kelva/contract/moderation'
 import type { ServerMessage, Snowflake } from '@kelva/contract/records'
 import { Badge } from '@kelva/ui'
 import { Link } from 'react-router'
+import { SystemRow } from '../../chat'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'
 import { ModerationMessagePreview } from '../parts/ModerationMessagePreview'
 import { ModerationPanel } from '../parts/ModerationPanel'
@@ -60,14 +61,16 @@ interface ContextMessageProps {
 
 function ContextMessage({ message, isReported, name }: ContextMessageProps) {
   const { t } = useModerationI18n()
-  const { author, type, content, deleted, embeds } = message
+  const { author, type, deleted, embeds } = message
+  // Who joined, or what was pinned, is nothing that anybody has said.
+  const writer = messageAuthorRef(message, t('preview.webhook'))
+  if (type.startsWith('SYSTEM_') && !deleted) return <SystemRow message={message} name={writer.name} />
   const badge = author ? author.bot && t('preview.bot') : t('preview.webhook')
   return (
     <ModerationMessagePreview
       {...message}
-      author={messageAuthorRef(message, t('preview.webhook'))}
+      author={writer}
       authorBadge={badge || undefined}
-      content={type.startsWith('SYSTEM_') ? '' : content}
       embeds={embeds.length}
       deletedText={
         deleted ? (deleted.by ? t('case.deletedBy', { name: name(deleted.by) }) : t('case.deleted')) : undefined
