@@ -21,7 +21,7 @@ export function CommunityHomeMobile({ communityId, children }: { communityId: Sn
   const tab = COMMUNITY_MOBILE_TABS.find((one) => one === query.get('tab')) ?? 'home'
   return (
     <>
-      <MobileHeader communityId={communityId} />
+      <CommunityTopbar communityId={communityId} />
       <div className="chome-tabs">
         <Tabs
           items={COMMUNITY_MOBILE_TABS.map((value) => ({ value, label: t(`community.${value}`) }))}
@@ -67,7 +67,8 @@ function CommunityEventList({ communityId }: { communityId: Snowflake }) {
   )
 }
 
-function MobileHeader({ communityId }: { communityId: Snowflake }) {
+/** The bar with the community's name and the way to the navigation, wherever that is hidden. */
+export function CommunityTopbar({ communityId }: { communityId: Snowflake }) {
   const { t } = useTranslation('mobile')
   const formatCount = useFormatCount()
   const { t: communityText } = useTranslation('community')

@@ -1,6 +1,6 @@
 import type { CommunityHome } from '@kelva/contract/communities'
 import type { Snowflake } from '@kelva/contract/records'
-import { Banner, Button, EmptyState, useBreakpoint } from '@kelva/ui'
+import { Banner, Button, EmptyState, useBreakpoint, useTopbarContext } from '@kelva/ui'
 import { useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
@@ -15,7 +15,7 @@ import { filterHomeForRolePreview } from '../../../shell/homeForRolePreview'
 import { whenNobodyTypes } from '../../../shell/parts/whenNobodyTypes'
 import { MissingCommunity } from '../MissingCommunity'
 import { CommunityHero } from './CommunityHero'
-import { CommunityHomeMobile } from './CommunityHomeMobile'
+import { CommunityHomeMobile, CommunityTopbar } from './CommunityHomeMobile'
 import { CommunityHomeSkeleton } from './CommunityHomeSkeleton'
 import { HomeGrid } from './HomeGrid'
 import { HomeLayoutEditor } from './HomeLayoutEditor'
@@ -62,6 +62,7 @@ function CommunityPage({ communityId }: { communityId: Snowflake }) {
   const { t } = useTranslation('community')
   const errorText = useApiErrorText()
   const isPhone = useBreakpoint() === 'mobile'
+  const { leading } = useTopbarContext()
   const name = useGatewayStore((state) => state.communities[communityId]?.name)
   const { data, error, isFetching, refetch } = useCommunityHome(communityId)
   const home = usePreviewedHome(communityId, data)
@@ -107,7 +108,14 @@ function CommunityPage({ communityId }: { communityId: Snowflake }) {
   )
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-label={t('home.label', { name })}>
-      {isPhone ? <CommunityHomeMobile communityId={communityId}>{body}</CommunityHomeMobile> : body}
+      {isPhone ? (
+        <CommunityHomeMobile communityId={communityId}>{body}</CommunityHomeMobile>
+      ) : (
+        <>
+          {leading && <CommunityTopbar communityId={communityId} />}
+          {body}
+        </>
+      )}
     </main>
   )
 }
