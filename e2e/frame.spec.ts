@@ -73,6 +73,15 @@ test('on a phone, the tabs and the drawer lead to every page and back', async ({
   await expect(drawer).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(drawer).toBeHidden()
+
+  // Held sideways, the phone shows the open channel in its drawer, and the user's own buttons.
+  await page.setViewportSize({ width: 667, height: 375 })
+  await page.getByRole('button', { name: 'Menüyü aç' }).click()
+  await drawer.getByRole('link', { name: 'öneriler' }).click()
+  await expect(drawer).toBeHidden()
+  await page.getByRole('button', { name: 'Menüyü aç' }).click()
+  await expect(drawer.getByRole('link', { name: 'öneriler' })).toBeInViewport({ ratio: 1 })
+  await expect(drawer.getByRole('button', { name: 'Kullanıcı ayarları' })).toBeInViewport({ ratio: 1 })
 })
 
 test('Back closes what is open above a conversation, and asks before a text is lost', async ({ visit, controls }) => {

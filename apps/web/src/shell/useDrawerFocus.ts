@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { closeDrawer, useDrawerStore } from '../core/frame/layoutState'
 import { isLayerOpen } from './parts/isLayerOpen'
+import { showEntry } from './parts/showEntry'
 
 const CONTROL = ':is(a[href], button:not(:disabled))'
 const ENTRY_POINTS = ['.shell-sidebar [aria-current="page"]', `.shell-sidebar ${CONTROL}`, CONTROL]
@@ -22,6 +23,7 @@ export function useDrawerFocus(drawer: HTMLElement | null, isCompact: boolean): 
     const opener = document.activeElement
     const entry = ENTRY_POINTS.map((selector) => drawer.querySelector<HTMLElement>(selector)).find(Boolean)
     entry?.focus({ preventScroll: true })
+    showEntry(entry)
 
     const closeOnEscape = (event: KeyboardEvent) => {
       if (event.key === 'Escape' && !event.defaultPrevented && !isLayerOpen()) closeDrawer()

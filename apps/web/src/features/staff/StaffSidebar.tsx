@@ -4,6 +4,7 @@ import type { StaffOverview } from '@kelva/contract/staff/overview'
 import { useId } from 'react'
 import { Link, useLocation } from 'react-router'
 import { useGatewayStore } from '../../core/realtime/store'
+import { showEntry } from '../../shell/parts/showEntry'
 import { SidebarUserPanel } from '../../shell/SidebarUserPanel'
 import { StaffRoleBadge, useStaffI18n } from './kit'
 import { useStaffOverview } from './overview/api'
@@ -52,15 +53,6 @@ export function StaffSidebar() {
   )
 }
 
-/** The sections may be higher than the window. Only the list itself must scroll, not a closed drawer around it. */
-function bringIntoSight(link: HTMLAnchorElement | null) {
-  const list = link?.closest('nav')
-  if (!link || !list) return
-  const [own, room] = [link.getBoundingClientRect(), list.getBoundingClientRect()]
-  if (own.top >= room.top && own.bottom <= room.bottom) return
-  list.scrollTop += own.top - room.top - (room.height - own.height) / 2
-}
-
 interface NavGroupProps {
   group: string
   sections: StaffSection[]
@@ -82,7 +74,7 @@ function NavGroup({ group, sections, current, live }: NavGroupProps) {
         return (
           <Link
             key={id}
-            ref={isCurrent ? bringIntoSight : undefined}
+            ref={isCurrent ? showEntry : undefined}
             to={path ? `/staff/${path}` : '/staff'}
             aria-current={isCurrent ? 'page' : undefined}
             className={joinClassNames('qv-navrow', isCurrent && 'is-active')}
