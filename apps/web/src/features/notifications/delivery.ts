@@ -140,10 +140,11 @@ export function startDelivery(open: (path: string) => void): () => void {
   async function tellMessage(message: ServerMessage): Promise<void> {
     const { id, channelId, communityId, author, type, flags } = message
     const { me } = useGatewayStore.getState()
-    if (communityId || !author || !me || author.id === me.id) return
-    if (type.startsWith('SYSTEM_') || (flags & MessageFlags.SUPPRESS_NOTIFICATIONS) !== 0) return
-    // The first message of a new contact is announced once the conversation is loaded.
+    if (communityId || !me) return
+    // The first message of a new contact is announced once the conversation is loaded, which shows the user's own, too.
     if (!useGatewayStore.getState().privateChannels[channelId]) await findConversation(channelId, id)
+    if (!author || author.id === me.id) return
+    if (type.startsWith('SYSTEM_') || (flags & MessageFlags.SUPPRESS_NOTIFICATIONS) !== 0) return
     const { me: now, privateChannels } = useGatewayStore.getState()
     const conversation = privateChannels[channelId]
     if (!conversation || now?.id !== me.id || isRead(channelId, id)) return

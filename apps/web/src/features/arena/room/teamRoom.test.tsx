@@ -127,6 +127,15 @@ test('somebody whom a match has led here joins once, and not again after hanging
   expect(start).toHaveBeenCalledTimes(1)
 })
 
+test('whoever talks with the team on another device is not cut off there', async () => {
+  const start = vi.spyOn(calls, 'startCall').mockResolvedValue()
+  signIn()
+  useGatewayStore.setState({ voice: { 9: { 10: { userId: '10', joinedAt: '' } as VoiceState } } })
+  await openApp(PAGES, { pathname: '/arena/team/5', state: { autoJoin: true } })
+  await screen.findByLabelText('Mesaj')
+  expect(start).not.toHaveBeenCalled()
+})
+
 test('people who go back before the room has loaded do not join when they come again', async () => {
   const start = vi.spyOn(calls, 'startCall').mockResolvedValue()
   answer = () => new Promise(() => {})

@@ -33,7 +33,10 @@ export function useTeamVoice(session: ArenaSession, arrival: Arrival): TeamVoice
     arrival.end()
     const voice = useVoiceSessionStore.getState()
     if (voice.channelId === channelId && voice.status !== 'idle') return
-    const isRung = meId !== null && useGatewayStore.getState().calls[channelId]?.ringing.includes(meId)
+    const { calls, voice: rooms } = useGatewayStore.getState()
+    // On another device, which joining here would cut off.
+    if (meId !== null && rooms[channelId]?.[meId]) return
+    const isRung = meId !== null && calls[channelId]?.ringing.includes(meId)
     void run<unknown>(() => (isRung ? acceptCall(channelId) : startCall(channelId)))
   }, [mayJoin, channelId, meId])
   return { isJoining: isBusy, join: () => void run(() => startCall(channelId)) }
