@@ -3,18 +3,8 @@
 import { ALL_PERMISSIONS, permissionMask, resolveOverwrite, setOverwriteState } from '@kelva/contract/permissions'
 import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '@kelva/contract/records'
 import { HOME_SECTIONS } from '@kelva/contract/tables'
-import {
-  DEFAULT_ACCESSIBILITY_PREFS,
-  DEFAULT_APPEARANCE_PREFS,
-  DEFAULT_NOTIFICATION_PREFS,
-  DEFAULT_ONBOARDING,
-  DEFAULT_PRIVACY_PREFS,
-  DEFAULT_TIME_ZONE,
-  DEFAULT_VOICE_PREFS,
-  type UserSettings,
-} from '@kelva/contract/userSettings'
+import { DEFAULT_SETTINGS_GROUPS, DEFAULT_TIME_ZONE, type UserSettings } from '@kelva/contract/userSettings'
 import { slugify } from '@kelva/contract/validators'
-import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import type { Account, ChannelState, CommunityState, WebhookState, World } from './state'
 
 export const MEMBER_PERMISSIONS = permissionMask(
@@ -77,14 +67,8 @@ export function defaultSettings(): UserSettings {
     timezone: DEFAULT_TIME_ZONE,
     communityOrder: [],
     communityFolders: [],
-    appearance: DEFAULT_APPEARANCE_PREFS,
-    accessibility: DEFAULT_ACCESSIBILITY_PREFS,
-    notifications: DEFAULT_NOTIFICATION_PREFS,
-    privacy: DEFAULT_PRIVACY_PREFS,
-    voice: DEFAULT_VOICE_PREFS,
-    desktop: DEFAULT_DESKTOP_PREFS,
+    ...DEFAULT_SETTINGS_GROUPS,
     keybinds: [],
-    onboarding: DEFAULT_ONBOARDING,
   })
 }
 

@@ -2,7 +2,7 @@
  * The preferences record that every account keeps on the server. The client receives it whole and changes it by partial
  * updates. This module runs outside the page as well and touches neither browser nor build settings.
  */
-import type { DesktopPrefs } from '@kelva/shared/desktopBridge'
+import { DEFAULT_DESKTOP_PREFS, type DesktopPrefs } from '@kelva/shared/desktopBridge'
 import type { ThemePreference } from '@kelva/tokens/themes'
 import type { RailLayoutFolder } from './railLayout'
 import type { IsoTime, LocaleCode, Snowflake } from './records'
@@ -254,6 +254,16 @@ export const DEFAULT_VOICE_PREFS: VoicePrefs = {
 }
 
 export const DEFAULT_ONBOARDING: OnboardingState = { completedAt: null, step: null, interests: [] }
+
+export const DEFAULT_SETTINGS_GROUPS: Pick<UserSettings, SettingsGroup> = {
+  appearance: DEFAULT_APPEARANCE_PREFS,
+  accessibility: DEFAULT_ACCESSIBILITY_PREFS,
+  notifications: DEFAULT_NOTIFICATION_PREFS,
+  privacy: DEFAULT_PRIVACY_PREFS,
+  voice: DEFAULT_VOICE_PREFS,
+  desktop: DEFAULT_DESKTOP_PREFS,
+  onboarding: DEFAULT_ONBOARDING,
+}
 
 // ── Rules ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 

@@ -5,6 +5,7 @@
  */
 
 import {
+  DEFAULT_SETTINGS_GROUPS,
   mergeSettingsPatch,
   SETTINGS_RECORD_GROUPS,
   type UserSettings,
@@ -37,8 +38,17 @@ onAccountChange(() => {
   told = null
 })
 
+/** All code relies on the groups, so one that a record leaves out stays as it was. */
+function withAllGroups(record: UserSettings): UserSettings {
+  const missing = SETTINGS_RECORD_GROUPS.filter((group) => !record[group])
+  if (missing.length === 0) return record
+  const known = told ?? DEFAULT_SETTINGS_GROUPS
+  return { ...record, ...Object.fromEntries(missing.map((group) => [group, known[group]])) }
+}
+
 /** Takes a record that the gateway delivers, and returns it with the changes that it lacks. */
-export function settingsHeard(record: UserSettings): UserSettings {
+export function settingsHeard(delivered: UserSettings): UserSettings {
+  const record = withAllGroups(delivered)
   // Events keep the order of the changes, so each can only confirm the oldest change of a field.
   const oldest = new Map(writes.toReversed().map((write) => [write.field, write]))
   writes = writes.filter((write) => oldest.get(write.field) !== write || !isTold(record, write))
@@ -67,7 +77,8 @@ export function beginSettingsRequest(shown: UserSettings | null, patch: UserSett
 
   return {
     begun: withWrites(),
-    succeeded(answer) {
+    succeeded(answered) {
+      const answer = withAllGroups(answered)
       for (const write of own) {
         write.value = valueIn(answer, write.field)
         write.answeredAt = Date.now()

@@ -185,6 +185,13 @@ test('what another device changed stays when an older answer comes after its eve
   expect(currentUserSettings()).toMatchObject({ theme: 'dusk', zoom: 130 })
 })
 
+test('a group that a record leaves out stays as it was', () => {
+  const privacy = { ...record.privacy, readReceipts: false }
+  handleDispatch('USER_SETTINGS_UPDATE', { ...record, privacy })
+  handleDispatch('USER_SETTINGS_UPDATE', { ...record, theme: 'dusk', privacy: undefined as never })
+  expect(currentUserSettings()).toMatchObject({ theme: 'dusk', privacy })
+})
+
 test('when the page is left, changes that the server may not have are sent together', async () => {
   const fetching = vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
   void saveUserSettings({ theme: 'dusk', desktop: { closeToTray: false } })

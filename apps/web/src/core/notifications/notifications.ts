@@ -11,7 +11,12 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { NOTIFICATION_TABS, type NotificationListTab } from '@kelva/contract/tables'
 import { type InfiniteData, infiniteQueryOptions, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
 import { changeGatewayState, useGatewayStore } from '../realtime/store'
-import { clearUnreadCounts, dropUnreadCount, type UnreadNotifications } from '../realtime/unreadNotifications'
+import {
+  clearUnreadCounts,
+  dropUnreadCount,
+  hasCounts,
+  type UnreadNotifications,
+} from '../realtime/unreadNotifications'
 import { api, path } from '../server/api'
 import { updateCachedData } from '../server/cachedData'
 
@@ -47,6 +52,7 @@ function expectCounts(): (unread: NotificationCounts) => void {
   const atRequest = unreadCounts()
   return (unread) =>
     changeUnreadCounts((counts) => {
+      if (!hasCounts(unread)) return counts
       if (counts === atRequest || (!counts.isByTab && unread.all === counts.all)) return { ...unread, isByTab: true }
       if (counts.isByTab || atRequest.isByTab) return counts
       // Only this first answer tells the tabs apart; what has arrived since it left the server comes on top.

@@ -11,17 +11,7 @@ import type {
   Snowflake,
   User,
 } from '@kelva/contract/records'
-import {
-  DEFAULT_ACCESSIBILITY_PREFS,
-  DEFAULT_APPEARANCE_PREFS,
-  DEFAULT_NOTIFICATION_PREFS,
-  DEFAULT_ONBOARDING,
-  DEFAULT_PRIVACY_PREFS,
-  DEFAULT_TIME_ZONE,
-  DEFAULT_VOICE_PREFS,
-  type UserSettings,
-} from '@kelva/contract/userSettings'
-import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
+import { DEFAULT_SETTINGS_GROUPS, DEFAULT_TIME_ZONE, type UserSettings } from '@kelva/contract/userSettings'
 import type { LayeredMap } from './change'
 
 /** An event that carries only what matters to a case. */
@@ -118,13 +108,7 @@ export function settingsOf(fields: Partial<UserSettings> = {}): UserSettings {
     communityOrder: [],
     communityFolders: [],
     keybinds: [],
-    appearance: DEFAULT_APPEARANCE_PREFS,
-    accessibility: DEFAULT_ACCESSIBILITY_PREFS,
-    notifications: DEFAULT_NOTIFICATION_PREFS,
-    privacy: DEFAULT_PRIVACY_PREFS,
-    voice: DEFAULT_VOICE_PREFS,
-    desktop: DEFAULT_DESKTOP_PREFS,
-    onboarding: DEFAULT_ONBOARDING,
+    ...DEFAULT_SETTINGS_GROUPS,
     ...fields,
   }
 }

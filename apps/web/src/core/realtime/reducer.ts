@@ -7,7 +7,7 @@ import { StateChange } from './change'
 import { carryChannelIndex, channelsOfCommunity } from './channelIndex'
 import { ingestCall, ingestCommunity, mergeRailLayout, removeCommunity } from './ready'
 import type { GatewayState } from './store'
-import { bumpUnreadCounts } from './unreadNotifications'
+import { bumpUnreadCounts, hasCounts } from './unreadNotifications'
 
 const TYPING_MS = 8000
 
@@ -247,5 +247,5 @@ function removeChannel(change: StateChange, { id }: { id: Snowflake }): void {
 }
 
 function takeUnreadCounts(change: StateChange, { unread }: { unread: NotificationCounts }): void {
-  change.set('unreadNotifications', { ...unread, isByTab: true })
+  if (hasCounts(unread)) change.set('unreadNotifications', { ...unread, isByTab: true })
 }

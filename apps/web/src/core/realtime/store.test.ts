@@ -212,6 +212,13 @@ test('mentions add up until the user writes or reads', () => {
   expect(state().privateChannels['50']?.lastMessageId).toBe('903')
 })
 
+test('unread notifications stay known when an event comes without their number', () => {
+  const unread = { all: 3, mentions: 2, replies: 1, events: 0, system: 0 }
+  apply('NOTIFICATIONS_READ', { readAt: '2026-06-01T12:00:00Z', unread })
+  apply('NOTIFICATION_DELETE', { id: '1', unread: {} as never })
+  expect(state().unreadNotifications).toMatchObject(unread)
+})
+
 test('typing ends with the message, and blocked or muted people never type', () => {
   vi.useFakeTimers({ now: 1000 })
   apply('TYPING_START', { channelId: '21', userId: '2' })

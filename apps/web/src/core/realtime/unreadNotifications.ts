@@ -15,6 +15,10 @@ export const NO_UNREAD: UnreadNotifications = {
   isByTab: false,
 }
 
+/** Whether the server has really sent counts; without them, those that are known stay. */
+export const hasCounts = (unread: Partial<NotificationCounts> | null | undefined): unread is NotificationCounts =>
+  typeof unread?.all === 'number'
+
 export function bumpUnreadCounts(counts: UnreadNotifications, notification: UserNotification): UnreadNotifications {
   if (notification.readAt) return counts
   return { ...counts, all: counts.all + 1, [notification.tab]: counts[notification.tab] + 1 }

@@ -11,16 +11,19 @@ vi.mock('../messages/api')
 const server = vi.mocked(requests)
 const store = () => useMessageStore.getState()
 
+const openConversation = () =>
+  renderHook(() => {
+    const { window, shown } = useShownWindow(CHANNEL)
+    useFirstLoad(CHANNEL, window, shown !== undefined)
+    return shown?.items.map(({ content }) => content)
+  })
+
 /** A conversation that is open when its gateway session is lost. */
 async function loseSession(answer: ApiError) {
   vi.useFakeTimers()
   server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 3))
   store().onReady('first', ME.id)
-  const view = renderHook(() => {
-    const { window, shown } = useShownWindow(CHANNEL)
-    useFirstLoad(CHANNEL, window, shown !== undefined)
-    return shown?.items.map(({ content }) => content)
-  })
+  const view = openConversation()
   await act(() => vi.advanceTimersByTimeAsync(0))
   server.fetchMessages.mockRejectedValueOnce(answer).mockRejectedValueOnce(answer)
   await act(async () => store().onReady('second', ME.id))
@@ -57,5 +60,18 @@ test('people who may no longer read a conversation do not keep it on the screen'
   const shown = await loseSession(new ApiError(403, 'FORBIDDEN', ''))
   expect(shown.current).toBeUndefined()
   await act(() => vi.advanceTimersByTimeAsync(60_000))
+  expect(server.fetchMessages).toHaveBeenCalledTimes(2)
+})
+
+test('a conversation that was refused once is asked for again when it is opened again', async () => {
+  server.fetchMessages.mockRejectedValueOnce(new ApiError(403, 'MISSING_PERMISSIONS', ''))
+  const { unmount } = openConversation()
+  await act(async () => {})
+  expect(store().channels[CHANNEL]?.status).toBe('error')
+  unmount()
+  server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 2))
+  const { result } = openConversation()
+  await act(async () => {})
+  expect(result.current).toEqual(['mesaj 1', 'mesaj 2'])
   expect(server.fetchMessages).toHaveBeenCalledTimes(2)
 })

@@ -3,6 +3,8 @@ import { useEffect, useRef } from 'react'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { getScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
+import { selectChannelPermissions } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { isPassing } from '../../../core/server/api'
 import { useMessageStore } from '../messages/messageStore'
 
@@ -36,6 +38,12 @@ export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undef
 
   const error = window?.status === 'error' && !window.isCurrent ? window.failure?.error : undefined
   const loadAgain = () => void useMessageStore.getState().loadAgain(channelId)
+  // What was refused once may be allowed when the conversation is opened again, or when the reader's rights change.
+  const rights = useGatewayStore((state) => selectChannelPermissions(state, channelId))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked once for each of these
+  useEffect(() => {
+    if (error) loadAgain()
+  }, [channelId, rights])
   const failures = useRef(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each failure begins one pause
   useEffect(() => {
