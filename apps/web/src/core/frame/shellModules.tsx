@@ -86,6 +86,9 @@ export const RecordingsModal = lazyComponent(
 
 // ── Pieces that several features show ───────────────────────────────────────────────────────────────────────────────
 
+export const CustomStatusDialog = lazyComponent(() =>
+  import('../../shell/CustomStatusDialog').then((module) => module.CustomStatusDialog),
+)
 export const CropDialog = lazyComponent(
   () => import('../../features/profiles/crop/CropDialog').then((module) => module.CropDialog),
   ['profile'],

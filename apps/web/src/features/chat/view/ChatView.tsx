@@ -6,6 +6,7 @@ import { useLocation } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
 import { CHANNEL_TYPE_ICONS } from '../../../core/communities/channelIcons'
 import { useMembersAside } from '../../../core/frame/layoutState'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
@@ -17,7 +18,6 @@ import { MarkdownEnvProvider } from '../markdown/markdownEnv'
 import { useMessageStore } from '../messages/messageStore'
 import { ChatHeader, type HeaderOverrides } from './ChatHeader'
 import { ChatActionsContext, useLastingActions } from './chatActions'
-import { PinnedMessagesPanel } from './PinnedMessagesPanel'
 import { channelPermissions, conversationPermissions, isSlowModeExempt } from './permissions'
 import { unreadMarker, useMarkRead, useMissedMarker } from './readMarks'
 import { threadLock, threadNotice } from './threadTexts'
@@ -34,6 +34,10 @@ export const CHANNEL_ICONS: Readonly<Partial<Record<ChannelType, IconName>>> = {
   DM: 'messages',
   GROUP_DM: 'members',
 }
+
+const PinnedMessagesPanel = lazyComponent(() =>
+  import('./PinnedMessagesPanel').then((module) => module.PinnedMessagesPanel),
+)
 
 const NOBODY: readonly User[] = []
 
