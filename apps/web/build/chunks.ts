@@ -48,7 +48,7 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
   },
   row('forms', ['src/shell/settingsKit/\\w+']),
   // Boards and a community's home show what people write, too.
-  row('writing', ['features/chat/markdown/Markdown', 'components/(Lightbox|FileAttachment|ImageAttachment)/\\w+']),
+  row('writing', ['features/chat/markdown/Markdown', 'components/(Lightbox/Lightbox|(File|Image)Attachment/\\w+)']),
   row('members', ['features/communities/members/MemberAside']),
   row('voice', ['features/voice/(runtime|lazyViews|TrackVideo|engine/denoise|calls/DmCall\\w+)']),
   row('sidebar', ['features/communities/sidebar/CommunitySidebar']),
