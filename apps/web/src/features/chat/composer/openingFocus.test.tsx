@@ -10,14 +10,19 @@ function Box() {
 }
 
 test.each([
-  ['takes the focus', false],
-  ['leaves it to whoever has opened something in the header meanwhile', true],
-])('a message box that arrives %s', (_, expanded) => {
+  ['takes the focus', <button key="" type="button" aria-haspopup="dialog" aria-expanded={false} />, true],
+  [
+    'leaves it to whoever has opened something in the header meanwhile',
+    <button key="" type="button" aria-haspopup="dialog" aria-expanded />,
+    false,
+  ],
+  ['closes no menu that was opened meanwhile', <div key="" role="menu" />, false],
+])('a message box that arrives %s', (_, other, takesFocus) => {
   render(
     <section className="chat-view">
-      <button type="button" aria-haspopup="dialog" aria-expanded={expanded} />
+      {other}
       <Box />
     </section>,
   )
-  expect(document.activeElement === screen.getByRole('textbox')).toBe(!expanded)
+  expect(document.activeElement === screen.getByRole('textbox')).toBe(takesFocus)
 })

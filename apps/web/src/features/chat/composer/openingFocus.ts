@@ -24,8 +24,12 @@ export function isStillIn(place: Element | null): boolean {
   return !isEditableElement(field) || (place?.contains(field) ?? false)
 }
 
-/** Whether something of the same conversation is open already, as its notification settings: moving the focus closes it. */
+/**
+ * Whether a menu is open already, or something of the same conversation, as its notification settings: moving the focus
+ * closes it.
+ */
 const isLookingAround = (box: Element) =>
+  document.querySelector('[role="menu"]') !== null ||
   box.closest('.chat-view')?.querySelector('[aria-haspopup][aria-expanded="true"]') != null
 
 /**
