@@ -14,6 +14,7 @@ const read = (key: readonly unknown[]) => cache.getQueryData<UserProfile>(key)!
 
 beforeEach(() => {
   cache = new QueryClient()
+  const stop = installProfileCacheSync(cache)
   const profileOf = (id: string) => ({
     user: { id, displayName: 'Old', deactivated: true },
     relationship: 'FRIEND',
@@ -22,7 +23,7 @@ beforeEach(() => {
   })
   for (const key of keys) cache.setQueryData(key, profileOf('2'))
   cache.setQueryData(other, profileOf('3'))
-  return installProfileCacheSync(cache)
+  return stop
 })
 
 test('a change of a person reaches every cached copy, and nothing else', () => {
