@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, PHONE, test } from './platform'
+import { expect, PHONE, test, translateTexts } from './platform'
 
 // The sky behind these screens is never still, which costs a browser without a graphics card most of its time.
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
@@ -35,7 +35,7 @@ test('a newcomer registers, takes the first steps and confirms the e-mail addres
   await next.click()
   await page.getByRole('button', { name: 'Müzik' }).click()
   await next.click()
-  await page.getByLabel('Kullanıcı adı', { exact: true }).fill('@Deniz')
+  await page.getByLabel('Kullanıcı adı', { exact: true }).fill('@DENİZ')
   await page.keyboard.press('Enter')
   await expect(page.getByText('@deniz kullanıcısına arkadaşlık isteği gönderildi.')).toBeVisible()
   await next.click()
@@ -56,7 +56,10 @@ test('a newcomer registers, takes the first steps and confirms the e-mail addres
   await expect(page).toHaveURL(home)
 })
 
-test('a wrong password and a wrong code are refused, the right ones lead to the requested page', async ({ page }) => {
+test('a wrong password and a wrong code are refused, the right ones lead to the requested page, translated or not', async ({
+  page,
+}) => {
+  await page.addInitScript(translateTexts)
   await signIn(page, 'mert', 'yanlış', `/login?next=${encodeURIComponent('/onboarding/voice')}`)
   await expect(page.getByRole('alert')).toHaveText('E-posta, kullanıcı adı veya şifre hatalı.')
   await page.getByLabel('Şifre', { exact: true }).fill('kelva1234')

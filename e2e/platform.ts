@@ -121,6 +121,28 @@ export async function holdBack(page: Page, files: RegExp): Promise<() => Promise
   }
 }
 
+/**
+ * Runs in the page, and does what browsers do that translate it: each text is replaced by an element, also those that come
+ * later. The words stay, so that a journey finds them.
+ */
+export function translateTexts() {
+  const translate = () => {
+    const all = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+    const texts: Text[] = []
+    while (all.nextNode()) texts.push(all.currentNode as Text)
+    for (const text of texts) {
+      if (text.parentElement!.closest('font, script, style, textarea') || !text.data.trim()) continue
+      const translation = document.createElement('font')
+      translation.append(document.createElement('font'))
+      translation.firstElementChild!.textContent = text.data
+      text.replaceWith(translation)
+    }
+  }
+  const whenever = new MutationObserver(() => document.body && translate())
+  whenever.observe(document, { childList: true, characterData: true, subtree: true })
+  if (document.body) translate()
+}
+
 /** Somebody who writes without a browser. */
 export async function writerAs(controls: TestClient, login: string) {
   const post = async (path: string, body: unknown, token = '') => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { TestClient } from '../sandbox/src/index'
-import { expect, PHONE, test, writerAs } from './platform'
+import { expect, PHONE, test, translateTexts, writerAs } from './platform'
 
 /** The frame that begins a gateway session. */
 const IDENTIFY = 2
@@ -321,12 +321,16 @@ test('writing leads back to the end, and new messages move nobody further up', a
   expect(await turnedBack()).toBeGreaterThan(200)
 })
 
-test('a message changes for everybody who reads it', async ({ visit, controls }) => {
+test('a message changes for everybody who reads it, also where the browser translates it', async ({
+  visit,
+  controls,
+}) => {
   const { id, path } = await placeOf(controls, 'genel')
   const say = await writerAs(controls, 'deniz')
   await say(id, 'İlk yazılışı')
   const writer = await visit('deniz', path, { reducedMotion: 'no-preference' })
   const reader = await visit('ece', path)
+  await reader.evaluate(translateTexts)
   await expect(message(reader, 'İlk yazılışı')).toBeInViewport()
 
   await message(writer, 'İlk yazılışı').click({ button: 'right' })
