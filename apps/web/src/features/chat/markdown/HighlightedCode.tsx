@@ -1,59 +1,42 @@
-import { useEffect, useRef, useState } from 'react'
-import type { CodeToken } from './codeHighlight'
-
-interface Highlighted {
-  code: string
-  lang: string
-  tokens: CodeToken[]
-}
+import { useEffect, useRef } from 'react'
 
 /** Code that takes on its colours once it has come into view. */
 export function HighlightedCode({ code, lang }: { code: string; lang: string | null }) {
   const body = useRef<HTMLSpanElement>(null)
-  const [result, setResult] = useState<Highlighted | null>(null)
 
   useEffect(() => {
-    if (!lang || !body.current) return
+    const element = body.current
+    if (!lang || !element) return
     let current = true
     async function highlight(language: string) {
       // Without its colours the code can still be read.
       const module = await import('./codeHighlight').catch(() => null)
-      if (current && module?.canHighlight(language)) {
-        setResult({ code, lang: language, tokens: module.tokenize(code, language) })
-      }
-    }
-    if (typeof IntersectionObserver === 'undefined') {
-      void highlight(lang)
-      return () => {
-        current = false
-      }
+      if (!current || !module?.canHighlight(language)) return
+      const tokens = module.tokenize(code, language).map(({ t, v }) => {
+        if (!t) return v
+        const token = document.createElement('span')
+        token.className = t
+        token.textContent = v
+        return token
+      })
+      // At once, which React would not do: while the code is empty, Safari moves a reader at the end of a conversation.
+      element!.replaceChildren(...tokens)
     }
     const observer = new IntersectionObserver((entries) => {
       if (!entries.some((entry) => entry.isIntersecting)) return
       observer.disconnect()
       void highlight(lang)
     })
-    observer.observe(body.current)
+    observer.observe(element)
     return () => {
       current = false
       observer.disconnect()
     }
   }, [code, lang])
 
-  const isCurrent = result?.code === code && result.lang === lang
   return (
-    <span ref={body}>
-      {isCurrent
-        ? result.tokens.map(({ t, v }, index) =>
-            t ? (
-              <span key={index} className={t}>
-                {v}
-              </span>
-            ) : (
-              v
-            ),
-          )
-        : code}
+    <span key={lang} ref={body}>
+      {code}
     </span>
   )
 }

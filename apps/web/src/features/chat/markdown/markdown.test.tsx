@@ -73,11 +73,20 @@ test('an impossible instant is shown as written', () => {
   expect(shownText()).toBe('<t:9999999999999:R>')
 })
 
-test('code takes on its colours', async () => {
-  vi.stubGlobal('IntersectionObserver', undefined)
-  render(<Markdown content={'```js\nreturn 1\n```'} />)
+test('code takes on its colours, also after it was edited', async () => {
+  class InView {
+    constructor(readonly tell: (entries: unknown[]) => void) {}
+    observe = () => this.tell([{ isIntersecting: true }])
+    disconnect() {}
+  }
+  vi.stubGlobal('IntersectionObserver', InView)
+  const { rerender } = render(<Markdown content={'```js\nreturn 1\n```'} />)
   expect(shownText()).toContain('return 1')
-  await vi.waitFor(() => expect(document.querySelector('.qv-code .k')!.textContent).toBe('return'))
+  const keyword = () => document.querySelector('.qv-code .k')?.textContent
+  await vi.waitFor(() => expect(keyword()).toBe('return'))
+  rerender(<Markdown content={'```js\nconst a\n```'} />)
+  await vi.waitFor(() => expect(keyword()).toBe('const'))
+  expect(document.querySelector('code')!.textContent).toBe('const a')
   vi.unstubAllGlobals()
 })
 
