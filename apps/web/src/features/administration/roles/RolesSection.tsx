@@ -55,6 +55,7 @@ function Roles({ communityId, roles }: SectionProps & { roles: RoleListEntry[] }
     [shownId, reset],
   )
   const { isCreating, create } = useCreateRole(communityId, roles, select)
+  const isFull = roles.length >= LIMITS.rolesPerCommunity
 
   return (
     <div className="roles-frame">
@@ -65,11 +66,12 @@ function Roles({ communityId, roles }: SectionProps & { roles: RoleListEntry[] }
             size="sm"
             icon="plus"
             loading={isCreating}
-            disabled={roles.length >= LIMITS.rolesPerCommunity}
+            disabled={isFull}
             onClick={create}
           >
             {t('roles.create')}
           </Button>
+          {isFull && <p className="qv-t-sm">{t('roles.full', { max: LIMITS.rolesPerCommunity })}</p>}
           <RoleList
             roles={roles}
             order={order}

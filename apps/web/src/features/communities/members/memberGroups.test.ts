@@ -25,7 +25,7 @@ beforeEach(() => {
     roleOf('11', { name: 'Crew', hoist: true, position: 1 }),
     roleOf('12', { name: 'Plain', position: 3 }),
   ]
-  apply('READY', readyOf({ communities: [communityOf(C, { roles, memberCount: 5000, ownerId: '21' })] }))
+  apply('READY', readyOf({ communities: [communityOf(C, { roles, memberCount: 5000, onlineCount: 3000, ownerId: '21' })] }))
 })
 
 function shown(select = memberGroupsSelector(C, labels)) {
@@ -33,7 +33,7 @@ function shown(select = memberGroupsSelector(C, labels)) {
   return groups?.map(({ label, count, members }) => [label, count, members.map(({ person: { name } }) => name)])
 }
 
-test('everybody is listed once, in Turkish order, and members never loaded count as offline', () => {
+test('everybody is listed once, in Turkish order, and members never loaded count, too', () => {
   expect(shown()).toBeUndefined()
   arrive([
     [person('20', 'Zeynep'), ['11', '10'], true],
@@ -45,8 +45,8 @@ test('everybody is listed once, in Turkish order, and members never loaded count
   ])
   expect(shown()).toEqual([
     ['Captains', 1, ['Zeynep']],
-    ['Online', 3, ['Çağla', 'Ilgaz', 'İrem']],
-    ['Offline', 4995, ['Can']],
+    ['Online', 2999, ['Çağla', 'Ilgaz', 'İrem']],
+    ['Offline', 1999, ['Can']],
   ])
 })
 

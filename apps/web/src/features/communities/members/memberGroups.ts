@@ -75,13 +75,11 @@ export function memberGroupsSelector(
       sorted = [...ids].filter((id) => next.has(id)).sort((a, b) => compareNames(nameOf(a), nameOf(b)))
     }
     const hoisted = rolesByPosition(state, communityId).filter((role) => role.hoist && !role.isEveryone)
+    const shown = sorted.map((id) => next.get(id)!)
+    // The server counts those who were never loaded.
     const unloaded = Math.max(0, community.memberCount - Object.keys(members).length)
-    groups = groupRows(
-      sorted.map((id) => next.get(id)!),
-      hoisted,
-      labels,
-      unloaded,
-    )
+    const online = Math.min(unloaded, Math.max(0, community.onlineCount - shown.filter(isOnline).length))
+    groups = groupRows(shown, hoisted, labels, { online, offline: unloaded - online })
     return groups
   }
 }
@@ -91,7 +89,7 @@ function groupRows(
   rows: readonly Row[],
   hoisted: readonly { id: Snowflake; name: string }[],
   labels: { online: string; offline: string },
-  unloaded: number,
+  unloaded: { online: number; offline: number },
 ): MemberGroup[] {
   const byRole = new Map(hoisted.map(({ id }) => [id, [] as MemberEntry[]]))
   const online: MemberEntry[] = []
@@ -105,8 +103,7 @@ function groupRows(
     members.length > 0 ? [{ id, label, count, members }] : []
   return [
     ...hoisted.flatMap(({ id, name }) => group(id, name, byRole.get(id)!)),
-    ...group('online', labels.online, online),
-    // Members that were never loaded count as offline.
-    ...group('offline', labels.offline, offline, offline.length + unloaded),
+    ...group('online', labels.online, online, online.length + unloaded.online),
+    ...group('offline', labels.offline, offline, offline.length + unloaded.offline),
   ]
 }
