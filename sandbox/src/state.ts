@@ -41,6 +41,7 @@ import type {
 import { compareIdStrings, snowflakeFromTime } from '@kelva/contract/snowflake'
 import type { CommunityCategory } from '@kelva/contract/tables'
 import type { UserSettings } from '@kelva/contract/userSettings'
+import { toCode } from '@kelva/shared/folding'
 import { ArenaState } from './arena/state'
 import { EconomyState } from './economy/state'
 import { StaffState } from './staff/state'
@@ -439,7 +440,7 @@ export class World {
   }
 
   accountByName(name: string): Account | undefined {
-    const wanted = name.trim().toLowerCase()
+    const wanted = toCode(name.trim())
     return [...this.accounts.values()].find((account) => account.user.username === wanted || account.email === wanted)
   }
 

@@ -88,16 +88,24 @@ test('keys of the box: last message, cancel, formats, and the caller gets each k
   expect([box().selectionStart, box().selectionEnd]).toEqual([3, 5])
   await user.keyboard('{Control>}{Shift>}b{/Shift}{/Control}')
   expect(box().value).toBe(' **hi**')
+  await user.keyboard('{Control>}İ{/Control}')
+  expect(box().value).toBe(' ***hi***')
   expect(onSubmit).not.toHaveBeenCalled()
 })
 
-test('pasted files are taken, pasted text is left to the box', () => {
+test.each([
+  ['text', [], 'a', true],
+  ['a file with its name', ['x.png'], 'x.png', false],
+  ['a picture with its address', ['image.png'], 'https://a.test/b.jpg', false],
+  ['cells of a spreadsheet with their picture', ['image.png'], 'Ad\tYaş\nEce\t31', true],
+  ['two pictures', ['a.png', 'b.png'], 'a b', false],
+])('pasting %s', (_, names, text, isText) => {
   const onFiles = vi.fn()
   write({ onFiles })
-  const file = new File(['x'], 'x.png')
-  expect(fireEvent.paste(box(), { clipboardData: { files: [file] } })).toBe(false)
-  expect(onFiles).toHaveBeenCalledExactlyOnceWith([file])
-  expect(fireEvent.paste(box(), { clipboardData: { files: [] } })).toBe(true)
+  const files = names.map((name) => new File(['x'], name, { type: 'image/png' }))
+  // The browser inserts the text if nobody prevents it.
+  expect(fireEvent.paste(box(), { clipboardData: { files, getData: () => text } })).toBe(isText)
+  expect(onFiles.mock.calls).toEqual(isText ? [] : [[files]])
 })
 
 test('a locked box says why and shows nothing of the message, but still who is typing', () => {

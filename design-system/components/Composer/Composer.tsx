@@ -1,3 +1,4 @@
+import { toCode } from '@kelva/shared/folding'
 import {
   type ClipboardEvent,
   type ComponentProps,
@@ -29,6 +30,7 @@ import {
   LockLine,
   ReplyBar,
 } from './ComposerParts'
+import { pastedFiles } from './pastedFiles'
 import { useCountdown } from './useCountdown'
 import './Composer.css'
 
@@ -195,7 +197,7 @@ export function Composer({
   }
 
   function keyAction(event: KeyboardEvent): (() => void) | undefined {
-    const key = event.key.toLowerCase()
+    const key = toCode(event.key)
     if (key === 'enter') return event.shiftKey ? undefined : submit
     if (key === 'escape') return onCancel
     if (event.altKey) return
@@ -207,7 +209,7 @@ export function Composer({
 
   function paste(event: ClipboardEvent<HTMLTextAreaElement>) {
     inputProps?.onPaste?.(event)
-    const files = [...event.clipboardData.files]
+    const files = pastedFiles(event.clipboardData)
     if (event.defaultPrevented || !onFiles || files.length === 0) return
     event.preventDefault()
     onFiles(files)

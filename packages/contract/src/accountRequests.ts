@@ -2,6 +2,7 @@
 import { ROLE_COLORS } from '@kelva/tokens/roleColors'
 import { THEME_PREFERENCES } from '@kelva/tokens/themes'
 import { z } from 'zod'
+import { displayNameSchema } from './authSchemas'
 import { LIMITS } from './limits'
 import type { RailLayout } from './railLayout'
 import { isValidSnowflake } from './snowflake'
@@ -157,7 +158,7 @@ type Complete<Settings> = { [Name in keyof Settings]-?: Required<Settings[Name]>
 
 export const profilePatchSchema = z
   .object({
-    displayName: z.string().trim().min(1).max(LIMITS.displayNameLength),
+    displayName: displayNameSchema,
     bio: z.string().max(LIMITS.bioLength),
     pronouns: z.string().max(LIMITS.pronounsLength),
     accentColor: z

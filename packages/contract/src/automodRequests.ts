@@ -1,4 +1,5 @@
 /** The bodies of the requests that write rules of automatic moderation: what the editor checks and the platform accepts. */
+import { toCode } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { checkRegexSafety } from './automodMatcher'
@@ -24,7 +25,7 @@ export const autoModActionSchema = z.discriminatedUnion('type', [
 export const domainSchema = z
   .string()
   .trim()
-  .toLowerCase()
+  .overwrite(toCode)
   .max(DOMAIN_LENGTH)
   .regex(DOMAIN, 'Geçerli bir alan adı gir (ör. example.com).')
 

@@ -1,4 +1,5 @@
 /** The bodies and queries of friendship, conversation and profile requests, with their limits: what the platform accepts. */
+import { toCode } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { LIMITS } from './limits'
@@ -13,7 +14,7 @@ export const FriendRequest = z.object({
   username: z
     .string()
     .trim()
-    .transform((text) => text.replace(/^@/, '').toLowerCase())
+    .transform((text) => toCode(text.replace(/^@/, '')))
     .pipe(z.string().min(2).max(32)),
 })
 

@@ -1,4 +1,4 @@
-/** Text folding with Turkish rules, for search, filters and names. User names and addresses take plain lower-casing. */
+/** Text folding with Turkish rules, for search, filters and names. User names and addresses take `toCode`. */
 
 const FOLDED_LETTERS: ReadonlyMap<string, string> = new Map([
   ['ç', 'c'],
@@ -23,6 +23,14 @@ const WORD_BOUNDARY = /[\s\-_./#@:>*]/
 export function toLowerTr(text: string): string {
   // The same as `toLocaleLowerCase('tr')`, which is too slow for searching fifty thousand names.
   return text.replace(DOTTED_CAPITAL, 'i').replace(DOTLESS_CAPITAL, 'ı').toLowerCase()
+}
+
+/**
+ * Lower case in any language, as user names, addresses and codes are stored: I becomes i, which Turkish rules would make
+ * ı, and so does İ, which plain rules would leave with a second dot.
+ */
+export function toCode(text: string): string {
+  return text.toLowerCase().replaceAll('i\u0307', 'i')
 }
 
 /** The loosest form of a text, for search boxes. Its length may differ from the text's. */

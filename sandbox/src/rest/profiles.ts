@@ -1,5 +1,6 @@
 import { gallerySchema } from '@kelva/contract/accountRequests'
 import { NoteRequest, ProfileQuery } from '@kelva/contract/socialRequests'
+import { toCode } from '@kelva/shared/folding'
 import { body, type Family, me, param, query } from '../http'
 import { invalid, unknown } from '../refusals'
 import type { Account, GalleryPicture } from '../state'
@@ -38,7 +39,7 @@ export const profiles: Family = (app, platform) => {
     return profileView(platform.world, own, userId, communityId, platform.isOnline)
   }
   app.get('/users/username/:username/profile', (c) => {
-    const wanted = param(c, 'username').toLowerCase()
+    const wanted = toCode(param(c, 'username'))
     const found = [...platform.world.accounts.values()].find(({ user }) => user.username === wanted)
     return c.json(profile(me(c), found?.user.id ?? ''))
   })

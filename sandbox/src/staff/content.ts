@@ -16,7 +16,7 @@ import type {
 } from '@kelva/contract/staff/content'
 import type { ContentSearchQuery } from '@kelva/contract/staff/contentRequests'
 import type { StaffPerson } from '@kelva/contract/staff/governance'
-import { foldForSearch } from '@kelva/shared/folding'
+import { foldForSearch, toCode } from '@kelva/shared/folding'
 import type { z } from 'zod'
 import { dayOf } from '../economy/calendar'
 import { removeForEverybody } from '../moderation/moderation'
@@ -125,7 +125,7 @@ const holds = (wanted: string, ...texts: (string | null | undefined)[]) => {
 
 /** By the name after the "@", or by the identifier. */
 export const accountOf = (world: World, wanted: string): Account | undefined => {
-  const name = wanted.replace(/^@/, '').toLowerCase()
+  const name = toCode(wanted.replace(/^@/, ''))
   return [...world.accounts.values()].find(({ user }) => user.id === name || user.username === name)
 }
 

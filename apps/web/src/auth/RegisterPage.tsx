@@ -2,6 +2,7 @@ import { registerSchema } from '@kelva/contract/authSchemas'
 import { LIMITS } from '@kelva/contract/limits'
 import type { SitePage } from '@kelva/contract/sitePages'
 import { isValidUsername, suggestUsername } from '@kelva/contract/validators'
+import { toCode } from '@kelva/shared/folding'
 import { Banner, Button, Checkbox, Input } from '@kelva/ui'
 import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -189,7 +190,7 @@ function RegisterForm({ minAge }: { minAge: number }) {
         error={errors.username ?? usernameProblem}
         value={username}
         onChange={(event) => {
-          setTypedUsername(cleanTyped(event.target, (text) => text.toLowerCase()))
+          setTypedUsername(cleanTyped(event.target, toCode))
           clearError('username')
         }}
       />

@@ -1,4 +1,5 @@
 /** What the platform accepts from the staff who look after prices, stock, quests and wallets. */
+import { toCode } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { idSchema } from '../authSchemas'
 import { hasCosmeticVariants, isCosmeticVariant } from '../cosmetics'
@@ -191,7 +192,7 @@ export const QuestInput = z
   )
 
 /** POST /staff/market/quests/:id/verify */
-export const QuestVerifyRequest = z.object({ username: z.string().trim().toLowerCase().min(2).max(32), reason })
+export const QuestVerifyRequest = z.object({ username: z.string().trim().overwrite(toCode).min(2).max(32), reason })
 
 // ── Earning and wallets ─────────────────────────────────────────────────────────────────────────────────────────────
 

@@ -1,4 +1,5 @@
 /** The bodies and queries of the requests that the staff make: what the platform accepts, and what it says of the rest. */
+import { toCode } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { ARENA_LIMITS, ARENA_MODES, ARENA_PLATFORMS } from '../arena'
 import { birthDateSchema, emailSchema, idSchema } from '../authSchemas'
@@ -57,7 +58,7 @@ const rangeDays = z.coerce
   .refine((days) => (STAFF_RANGE_DAYS as readonly number[]).includes(days))
   .default(STAFF_RANGE_DEFAULT)
 const search = trimmed(SEARCH_MAX).default('')
-const loginName = z.string().trim().toLowerCase().max(32)
+const loginName = z.string().trim().overwrite(toCode).max(32)
 
 /** For changes whose fields are all optional, but at least one must be given. */
 const changesSomething = (change: Record<string, unknown>) =>

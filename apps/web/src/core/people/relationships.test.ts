@@ -119,6 +119,7 @@ test('accepting a request that was just withdrawn sends a new one, and says so',
 test.each([
   [' @SomeONE ', 'someone'],
   ['INFO', 'info'],
+  ['@İREM', 'irem'],
   ['@a', null],
   ['a'.repeat(33), null],
 ])('%j is the user name %j', (typed, username) => {

@@ -1,6 +1,7 @@
 /** Friends, requests and blocks: the calls that change them and the rules that order and count them. */
 
 import type { Relationship, RelationshipType, Snowflake, User, UserPresence } from '@kelva/contract/records'
+import { toCode } from '@kelva/shared/folding'
 import type { PersonView } from '@kelva/ui/views'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { presenceStatus } from '../realtime/views'
@@ -133,7 +134,7 @@ export function friendRequestOutcome(error: unknown, type?: RelationshipType): F
 
 /** The user name in what was typed, or null when it cannot be one. */
 export function parseUsernameInput(text: string): string | null {
-  const username = text.trim().replace(/^@/, '').toLowerCase()
+  const username = toCode(text.trim().replace(/^@/, ''))
   return username.length >= USERNAME_MIN && username.length <= USERNAME_MAX ? username : null
 }
 

@@ -1,6 +1,7 @@
 import type { ProfileGalleryItem, UserProfile } from '@kelva/contract/profiles'
 import type { Snowflake, User } from '@kelva/contract/records'
 import type { ProfilePatch } from '@kelva/contract/userSettings'
+import { toCode } from '@kelva/shared/folding'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { useSessionStore } from '../../core/account/session'
 import { takeIn } from '../../core/gateway/takeIn'
@@ -15,7 +16,7 @@ export const profileKeys = {
   all: ['profile'] as const,
   byId: (userId: Snowflake, communityId: Snowflake | null = null) =>
     ['profile', 'id', userId, communityId ?? ''] as const,
-  byUsername: (username: string) => ['profile', 'username', username.toLowerCase()] as const,
+  byUsername: (username: string) => ['profile', 'username', toCode(username)] as const,
 }
 
 /** A missing person stays missing, so a 404 is not repeated. */

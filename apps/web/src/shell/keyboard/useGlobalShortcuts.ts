@@ -1,4 +1,5 @@
 import type { Snowflake } from '@kelva/contract/records'
+import { toCode } from '@kelva/shared/folding'
 import { useEffect, useRef } from 'react'
 import { type NavigateFunction, useLocation, useNavigate } from 'react-router'
 import { channelsInOrder } from '../../core/communities/communityChannels'
@@ -75,7 +76,7 @@ function shortcutAction(event: KeyboardEvent, place: Place, navigate: NavigateFu
   const once = (action: () => void) => () => {
     if (!repeat) action()
   }
-  switch (event.key.toLowerCase()) {
+  switch (toCode(event.key)) {
     // On many keyboards this character needs Shift.
     case '/':
       return once(toggleShortcutsHelp)

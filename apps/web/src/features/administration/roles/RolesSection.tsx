@@ -62,13 +62,7 @@ function Roles({ communityId, roles }: SectionProps & { roles: RoleListEntry[] }
       <div className="roles">
         <div className="roles-side">
           <p className="qv-t-sm qv-c-3">{t('roles.listHelp')}</p>
-          <Button
-            size="sm"
-            icon="plus"
-            loading={isCreating}
-            disabled={isFull}
-            onClick={create}
-          >
+          <Button size="sm" icon="plus" loading={isCreating} disabled={isFull} onClick={create}>
             {t('roles.create')}
           </Button>
           {isFull && <p className="qv-t-sm">{t('roles.full', { max: LIMITS.rolesPerCommunity })}</p>}

@@ -1,4 +1,5 @@
 import { LIMITS } from '@kelva/contract/limits'
+import { pastedFiles } from '@kelva/ui'
 import { type ClipboardEvent, useRef, useState } from 'react'
 import { LongTextNotice } from './LongTextNotice'
 import { type LongText, pastedPart, textFile, unifyLineEnds, wholeText } from './longText'
@@ -46,7 +47,7 @@ export function useLongText({ draft, mayAttach, addFiles }: LongTextOptions) {
     offer: (message: string) => setShown(wholeText(message, pasted.current)),
     onPaste({ clipboardData, currentTarget: box }: ClipboardEvent<HTMLTextAreaElement>) {
       const text = unifyLineEnds(clipboardData.getData('text/plain'))
-      if (clipboardData.files.length > 0 || text.length <= LIMITS.longPasteChars) return
+      if (pastedFiles(clipboardData).length > 0 || text.length <= LIMITS.longPasteChars) return
       const before = { text: box.value, start: box.selectionStart, end: box.selectionEnd }
       // The browser inserts the text after this event.
       setTimeout(() => {

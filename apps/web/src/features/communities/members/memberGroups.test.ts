@@ -25,7 +25,10 @@ beforeEach(() => {
     roleOf('11', { name: 'Crew', hoist: true, position: 1 }),
     roleOf('12', { name: 'Plain', position: 3 }),
   ]
-  apply('READY', readyOf({ communities: [communityOf(C, { roles, memberCount: 5000, onlineCount: 3000, ownerId: '21' })] }))
+  apply(
+    'READY',
+    readyOf({ communities: [communityOf(C, { roles, memberCount: 5000, onlineCount: 3000, ownerId: '21' })] }),
+  )
 })
 
 function shown(select = memberGroupsSelector(C, labels)) {

@@ -3,6 +3,7 @@
 import { checkRegexSafety } from '@kelva/contract/automodMatcher'
 import { DOMAIN_LENGTH, domainSchema } from '@kelva/contract/automodRequests'
 import { AUTOMOD_LIMITS } from '@kelva/contract/moderation'
+import { toCode } from '@kelva/shared/folding'
 import { TokenInput, type TokenInputProps } from '@kelva/ui'
 import { useCallback, useId, useRef, useState } from 'react'
 import { useRefusedEntry } from '../../../shell/parts/refusedEntries'
@@ -102,8 +103,7 @@ export function RegexesField(props: ListFieldProps) {
 
 /** The host name of the pasted text: people copy whole addresses. */
 export const normalizeDomainInput = (text: string): string =>
-  text
-    .toLowerCase()
+  toCode(text)
     .replace(/^[a-z][a-z0-9+.-]*:\/\//, '')
     .replace(/[/?#].*$/s, '')
     .replace(/^www\./, '')

@@ -51,4 +51,5 @@ test('values that cannot be saved are named', () => {
   const broken = { ...base, displayName: '  ', bio: 'x'.repeat(191), accentColor: '#12', tags: ['x'.repeat(25)] }
   expect(profileProblems(broken)).toEqual(['displayName', 'bio', 'accentColor', 'tags'])
   expect(profileProblems(base)).toEqual([])
+  expect(profileProblems({ ...base, displayName: '\u3164 \u200d' })).toEqual(['displayName'])
 })

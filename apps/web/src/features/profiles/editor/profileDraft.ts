@@ -3,7 +3,7 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { User } from '@kelva/contract/records'
 import type { ProfilePatch } from '@kelva/contract/userSettings'
-import { isHexColor } from '@kelva/contract/validators'
+import { isHexColor, isVisible } from '@kelva/contract/validators'
 import { toLowerTr } from '@kelva/shared/folding'
 import { attachmentOf, type ImageChange } from '../../../shell/parts/useImageUpload'
 
@@ -37,7 +37,7 @@ export type ProfileProblem = keyof Omit<ProfileDraft, 'bannerArt'>
 export function profileProblems({ displayName, pronouns, bio, accentColor, tags }: ProfileDraft): ProfileProblem[] {
   const name = displayName.trim()
   const hasProblem: Record<ProfileProblem, boolean> = {
-    displayName: name === '' || name.length > LIMITS.displayNameLength,
+    displayName: !isVisible(name) || name.length > LIMITS.displayNameLength,
     bio: bio.length > LIMITS.bioLength,
     pronouns: pronouns.length > LIMITS.pronounsLength,
     accentColor: accentColor !== null && !isHexColor(accentColor),

@@ -1,5 +1,6 @@
 import type { UserProfile } from '@kelva/contract/profiles'
 import type { Snowflake } from '@kelva/contract/records'
+import { toCode } from '@kelva/shared/folding'
 import { Button, EmptyState, Lightbox, type LightboxItem, Skeleton, Tabs } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { Navigate, useLocation, useParams } from 'react-router'
@@ -34,7 +35,7 @@ export function ProfilePage() {
     return <LoadedProfile key={profile.user.id} profile={profile} openedFrom={openedFrom} />
   }
   // The person has changed their user name since the page was opened.
-  if (profile && profile.user.username !== username.toLowerCase()) {
+  if (profile && profile.user.username !== toCode(username)) {
     return <Navigate to={`/u/${profile.user.username}`} state={state} replace />
   }
   if (error) return <MissingProfile isGone={isGone} onRetry={() => void refetch()} />

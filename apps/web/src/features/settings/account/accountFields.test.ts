@@ -4,6 +4,7 @@ import { backupCodesText } from './backupCodesFile'
 
 test.each([
   ['a name in capitals is a change to its small letters', { username: ' Deniz.A ' }, { username: 'deniz.a' }],
+  ['the dot of a capital İ does not stay', { username: 'İNCİ' }, { username: 'inci' }],
   ['the same name typed again is none', { username: 'DENIZ ' }, {}],
   ['the same address in other letters is none', { email: 'deniz@posta.example' }, {}],
   ['both fields', { username: 'd.a', email: 'Yeni@posta.example' }, { username: 'd.a', email: 'yeni@posta.example' }],
@@ -12,7 +13,7 @@ test.each([
 })
 
 test('each field is checked in the form that the server will read', () => {
-  expect(validateAccountFields({ username: ' Deniz ', email: ' D@Posta.example ' })).toEqual({})
+  expect(validateAccountFields({ username: ' Denİz ', email: ' Dİ@Posta.example ' })).toEqual({})
   expect(validateAccountFields({ username: 'deniz..a', email: 'd@posta' })).toEqual({
     username: 'usernameInvalid',
     email: 'emailInvalid',

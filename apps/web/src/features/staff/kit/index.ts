@@ -28,7 +28,7 @@ export {
 export { invalidateStaffQueries, type PagedRead, readStaffPage, staffQueryKeys, useStaffPages } from './queries'
 export { ReasonConfirmDialog, type ReasonConfirmDialogProps } from './ReasonConfirmDialog'
 export { StaffBlock } from './StaffBlock'
-export { StaffCodeField, toCode } from './StaffCodeField'
+export { StaffCodeField } from './StaffCodeField'
 export { StaffData, StaffList } from './StaffList'
 export { OptionalNumberField, StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
 export { StaffPanel } from './StaffPanel'
