@@ -21,12 +21,14 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
   row('scenery', ['src/auth/AuthScenery']),
   // Loaded when an element first gets the focus, which happens at once on the sign-in page.
   row('focus', ['design-system/keepFocus']),
-  // An invitation and the registration stand outside of the signed-in frame, and need none of it.
+  // What the frame shares with an invitation and the registration, which stand outside of it and need no more.
   row('common', [
     'src/core/server/ServerData',
-    'src/features/communities/invite/InvitePage',
+    'core/(communities/communities|realtime/views|routes/stillHere)',
+    'features/communities/invite/api',
+    'components/(AvatarStack|Badge|Banner|CommunityIcon|Cover|EmptyState|Skeleton|Verified)/\\w+',
     'contract/src/validators',
-    'core/texts/(cleanTyped|timeZone)',
+    'core/texts/(cleanTyped|format|timeZone)',
     'components/Checkbox/Checkbox',
   ]),
   row('frame', [
