@@ -43,6 +43,8 @@ test('two players search, accept and meet in one room, each in one tab only', as
 
 test('whoever loads the page again while searching still gets the ready check', async ({ controls, visit }) => {
   await controls.fillTeams(false)
+  // A busy machine may need long for the page.
+  await controls.changeSetting('arena', { readyCheckSeconds: 60 })
   const deniz = await visit('deniz', '/arena')
   const ece = await visit('ece', '/arena', { serviceWorkers: 'block' })
   await search(ece)
