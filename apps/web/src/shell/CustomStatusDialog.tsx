@@ -8,7 +8,7 @@ import {
 import { Button, Icon, IconButton, Input, Modal, Segmented } from '@kelva/ui'
 import { useEffect, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useSessionStore } from '../core/account/session'
+import { takeMe } from '../core/account/takeMe'
 import { EmojiPopover } from '../core/frame/shellModules'
 import { serverNow } from '../core/gateway/serverNow'
 import { api } from '../core/server/api'
@@ -42,12 +42,11 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
   async function send() {
     const expiresAt = customStatusExpiry(clearAfter, new Date(await serverNow()))
     const customStatus = text || emoji ? { emoji: emoji || null, text, expiresAt } : null
-    return api.patch<User>('/users/@me', { customStatus })
+    await takeMe(() => api.patch<User>('/users/@me', { customStatus }))
   }
   const save = () => {
     void run(send, {
-      done(me) {
-        useSessionStore.getState().setMe(me)
+      done() {
         onOpenChange(false)
         return t('customStatus.saved')
       },

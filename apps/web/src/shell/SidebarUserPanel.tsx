@@ -4,6 +4,7 @@ import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
+import { takeMe } from '../core/account/takeMe'
 import { CustomStatusDialog, VoiceConnectedPanel } from '../core/frame/shellModules'
 import { usePerson } from '../core/people/usePerson'
 import { useGatewayStore } from '../core/realtime/store'
@@ -37,7 +38,7 @@ function UserPanel({ me }: { me: User }) {
 
   const clearCustomStatus = async () => {
     try {
-      useSessionStore.getState().setMe(await api.patch<User>('/users/@me', { customStatus: null }))
+      await takeMe(() => api.patch<User>('/users/@me', { customStatus: null }))
     } catch {
       // The status stays in sight, so the user sees that nothing changed.
     }

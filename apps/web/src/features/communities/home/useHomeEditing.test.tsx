@@ -2,6 +2,9 @@ import type { CommunityHome } from '@kelva/contract/communities'
 import { act, waitFor } from '@testing-library/react'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
+import { handleDispatch } from '../../../core/gateway/gateway'
+import { communityOf, readyOf } from '../../../core/realtime/fixtures'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { api } from '../../../core/server/api'
 import { openApp } from '../../../shell/testApp'
 import { type HomeEditing, useHomeEditing } from './useHomeEditing'
@@ -58,4 +61,18 @@ test('changes of another administrator do not count as own changes, and saving d
   act(() => editing?.change({ welcomeText: 'Hoş geldin' }))
   act(() => editing?.reset())
   expect(editing).toMatchObject({ isDirty: false, layout: { welcomeText: '' } })
+})
+
+test('the answer to a save does not bring back an older name of the community', async () => {
+  handleDispatch('READY', readyOf({ communities: [communityOf('9', { name: 'Eski' })] }))
+  vi.spyOn(api, 'put').mockImplementation(async () => {
+    handleDispatch('COMMUNITY_UPDATE', { id: '9', name: 'Yeni' })
+    return { id: '9', name: 'Eski' } as never
+  })
+  await openApp(<Page />)
+  await waitFor(() => expect(editing).toBeDefined())
+  act(() => editing?.begin())
+  act(() => editing?.change({ welcomeText: 'Merhaba' }))
+  await act(async () => editing?.save())
+  expect(useGatewayStore.getState().communities['9']?.name).toBe('Yeni')
 })

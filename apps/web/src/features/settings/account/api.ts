@@ -1,21 +1,15 @@
 /** The requests that change an account. Passwords, codes and identity numbers are never stored here. */
 
 import type { IsoTime, User } from '@kelva/contract/records'
-import { useSessionStore } from '../../../core/account/session'
+import { takeMe } from '../../../core/account/takeMe'
 import { api } from '../../../core/server/api'
 
-/** Takes a newer record of the signed-in user, unless the session belongs to somebody else or has ended. */
-function renewMe(user: User): void {
-  const { me, setMe } = useSessionStore.getState()
-  if (me?.id === user.id) setMe(user)
-}
-
-export const rereadMe = async (): Promise<void> => renewMe(await api.get<User>('/users/@me'))
+export const rereadMe = (): Promise<void> => takeMe(() => api.get<User>('/users/@me'))
 
 // ── Name, address, password ─────────────────────────────────────────────────────────────────────────────────────────
 
-export const changeUsername = async (username: string, password: string): Promise<void> =>
-  renewMe(await api.patch<User>('/users/@me/username', { username, password }))
+export const changeUsername = (username: string, password: string): Promise<void> =>
+  takeMe(() => api.patch<User>('/users/@me/username', { username, password }))
 
 /** The new address counts once the link sent to it has been opened. */
 export const changeEmail = (email: string, password: string): Promise<void> =>

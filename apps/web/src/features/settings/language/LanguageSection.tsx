@@ -5,6 +5,7 @@ import { Button, Icon, Input, joinClassNames, SelectField } from '@kelva/ui'
 import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
+import { takeMe } from '../../../core/account/takeMe'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { api } from '../../../core/server/api'
 import { localeTag } from '../../../core/texts/format'
@@ -56,8 +57,7 @@ function useChooseLanguage(): (language: LocaleCode) => Promise<void> {
       // Another user is signed in by now, or the language was changed again, which sends its own request.
       if (userId() !== owner || latest.current !== language) return
       try {
-        const me = await api.patch<User>('/users/@me', { locale: language })
-        if (userId() === owner) useSessionStore.getState().setMe(me)
+        await takeMe(() => api.patch<User>('/users/@me', { locale: language }))
       } catch {
         // This page keeps the new language.
       }
