@@ -101,3 +101,26 @@ test('people who join a room see the others and what they share, enlarge it, and
   await expect.poll(openDevices).toBe(0)
   await ece.close()
 })
+
+test('a listener who presses the microphone is told why it is closed, and is heard once on the stage', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const path = `/c/${id}/${channels['Turnuva Sahnesi']}`
+  const ece = await visit('ece', path)
+  await ece.getByRole('button', { name: 'Sahneye katıl' }).click()
+  await ece.getByRole('button', { name: 'Devam et' }).click()
+  const microphone = ece
+    .getByRole('toolbar', { name: 'Arama kontrolleri' })
+    .getByRole('button', { name: 'Mikrofonu kapat' })
+  await expect(microphone).toHaveAttribute('aria-pressed', 'true')
+  await microphone.click()
+  await expect(ece.getByText('konuşmak için el kaldırabilirsin')).toBeVisible()
+
+  const deniz = await visit('deniz', path)
+  await deniz.getByRole('button', { name: 'Sahneye katıl' }).click()
+  await deniz.getByRole('button', { name: 'Yalnızca dinle' }).click()
+  await deniz.getByRole('button', { name: 'Konuşmacı yap' }).click()
+  await expect(microphone).toHaveAttribute('aria-pressed', 'false')
+})

@@ -84,6 +84,8 @@ export interface Invite {
   /** People who join through it leave the community when they disconnect, unless they got a role. */
   temporary: boolean
   expiresAt?: IsoTime | null
+  /** The community lets nobody in at the moment. */
+  paused?: boolean
 }
 
 /** What an invite's page shows before joining. */

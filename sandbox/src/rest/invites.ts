@@ -59,7 +59,9 @@ export const invites: Family = (app, platform) => {
     const { community, rights } = requireCommunity(platform.world, param(c, 'id'), userId)
     const manages = allows(rights, 'MANAGE_COMMUNITY')
     const live = [...platform.world.invites.values()].filter((one) => one.communityId === community.id && alive(one))
-    return c.json(live.filter((invite) => manages || invite.inviterId === userId).map(view))
+    const paused = areInvitesPaused(community, platform.now())
+    const shown = live.filter((invite) => manages || invite.inviterId === userId)
+    return c.json(shown.map((invite) => ({ ...view(invite), paused })))
   })
 
   const requireInvite = (code: string) => {

@@ -1,6 +1,7 @@
 import type { DetectedGame } from '@kelva/shared/desktopBridge'
 import './desktop/testHost'
 import type { VoiceState } from '@kelva/contract/records'
+import type { VoiceGrants } from '@kelva/contract/voice'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../core/account/session'
 import { loadFeatureService } from '../core/frame/featureServices'
@@ -185,6 +186,10 @@ test('the host holds the shortcuts of the account, and after a sign-out only its
   handleDispatch('USER_SETTINGS_UPDATE', settingsOf({ keybinds, hour24: false }))
   const overlay = ['Ctrl', 'Shift', 'O']
   const none = { pushToTalk: null, toggleMute: null, toggleDeafen: null, toggleOverlay: overlay }
+  expect(told('shortcuts.register')).toEqual([[{ ...none, toggleMute: ['F9'] }]])
+  useVoiceSessionStore.setState({ grants: { voiceActivity: false } as VoiceGrants })
+  expect(told('shortcuts.register')).toEqual([[{ ...none, toggleMute: ['F9'], pushToTalk: ['V'] }]])
+  useVoiceSessionStore.setState({ grants: null })
   expect(told('shortcuts.register')).toEqual([[{ ...none, toggleMute: ['F9'] }]])
   useSessionStore.getState().clear(false)
   expect(told('shortcuts.register')).toEqual([[none]])

@@ -104,6 +104,10 @@ function followAccount(): void {
     syncDesktopPrefs(settings.desktop)
     if (showsActivity(settings) !== showsActivity(previous)) sendDesktopPresence()
   })
+  useVoiceSessionStore.subscribe(({ grants }, { grants: previous }) => {
+    // Rooms may forbid voice activity.
+    if (grants?.voiceActivity !== previous?.voiceActivity) void registerShortcuts(useGatewayStore.getState().settings)
+  })
   useSessionStore.subscribe((state, previous) => {
     if (state.status === previous.status && state.me?.status === previous.me?.status) return
     syncTray()

@@ -6,7 +6,7 @@ import { useNavigate } from 'react-router'
 import { isTypingKeyBinding, keyLabel, pushToTalkKeys } from '../../core/frame/keybinds'
 import { SettingRow, SettingsBlock } from '../settingsKit'
 import { useDesktopShortcuts } from './hostState'
-import { shortcutBindings } from './shortcuts'
+import { shortcutBindings, talksByKey } from './shortcuts'
 
 const TONES: Record<ShortcutStatus, BadgeTone> = {
   ok: 'success',
@@ -21,7 +21,7 @@ export function ShortcutsBlock({ settings }: { settings: UserSettings }) {
   const { t } = useTranslation('desktop')
   const navigate = useNavigate()
   const report = useDesktopShortcuts((state) => state.report)
-  const talksByKey = settings.voice.mode === 'push-to-talk'
+  const isKeyHeard = talksByKey(settings)
   // The key is always shown, but the host listens to it only in push-to-talk mode.
   const bindings = { ...shortcutBindings(settings), pushToTalk: pushToTalkKeys(settings) }
 
@@ -57,7 +57,7 @@ export function ShortcutsBlock({ settings }: { settings: UserSettings }) {
                   ) : (
                     <span className="qv-t-sm qv-c-3">{t('shortcuts.notSet')}</span>
                   )}
-                  {keys && (action !== 'pushToTalk' || talksByKey) && (
+                  {keys && (action !== 'pushToTalk' || isKeyHeard) && (
                     <Badge tone={TONES[status]}>{t(`shortcuts.status.${status}`)}</Badge>
                   )}
                 </span>
@@ -66,7 +66,7 @@ export function ShortcutsBlock({ settings }: { settings: UserSettings }) {
           )
         })}
       </div>
-      {bindings.pushToTalk && !talksByKey && <p className="desk-note">{t('shortcuts.pushToTalkOff')}</p>}
+      {bindings.pushToTalk && !isKeyHeard && <p className="desk-note">{t('shortcuts.pushToTalkOff')}</p>}
       {report?.pushToTalk.mode === 'toggle' && (
         <Banner tone="warning" icon="warning">
           {t('shortcuts.toggleMode')}

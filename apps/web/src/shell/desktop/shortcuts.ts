@@ -6,12 +6,17 @@ import { loadFeatureService } from '../../core/frame/featureServices'
 import { isEditableElement, isTypingKeyBinding, type KeybindAction, pushToTalkKeys } from '../../core/frame/keybinds'
 import { desktopBridge } from '../../core/host/config'
 import { useGatewayStore } from '../../core/realtime/store'
+import { effectiveVoiceMode } from '../../core/voice/prefs'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { useDesktopShortcuts } from './hostState'
 
 /** Shows and hides the voice panel until the user binds other keys. */
 const OVERLAY_TOGGLE_DEFAULT = ['Ctrl', 'Shift', 'O']
+
+/** Whether the host listens to the talking key: by the user's choice, or because their present room asks for it. */
+export const talksByKey = ({ voice }: UserSettings): boolean =>
+  effectiveVoiceMode(voice, useVoiceSessionStore.getState().grants?.voiceActivity ?? true) === 'push-to-talk'
 
 /** The global shortcuts that follow from the user's settings. */
 export function shortcutBindings(
@@ -21,7 +26,7 @@ export function shortcutBindings(
   const keysOf = (action: KeybindAction) =>
     settings?.keybinds?.find((keybind) => keybind.action === action && keybind.keys.length > 0)?.keys ?? null
   return {
-    pushToTalk: settings?.voice?.mode === 'push-to-talk' ? keysOf('pushToTalk') : null,
+    pushToTalk: settings && talksByKey(settings) ? keysOf('pushToTalk') : null,
     toggleMute: keysOf('toggleMute'),
     toggleDeafen: keysOf('toggleDeafen'),
     toggleOverlay: hasOverlay ? (keysOf('toggleOverlay') ?? OVERLAY_TOGGLE_DEFAULT) : null,

@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react'
 import { communityKeys } from '../../../core/communities/communities'
 import { inviteUrl } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { ApiError } from '../../../core/server/api'
 import { useAttempt } from '../../../core/server/attempts'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { queryClient } from '../../../core/server/queryClient'
@@ -33,6 +34,7 @@ export function useInviteLink(communityId: Snowflake, channelId: Snowflake | nul
       const invites = await fetchInvites(communityId)
       const among = (list: readonly Invite[]) => reusableInvite(list, ownId, channelId, settings, now)
       const reused = fresh ? undefined : among(invites)
+      if (reused?.paused) throw new ApiError(403, 'FORBIDDEN', '', { reason: 'INVITES_PAUSED' })
       if (reused) return setCurrent({ invite: reused, settings, daysLeft: daysLeft(reused, now) })
       const known = new Set(invites.map(({ code }) => code))
       const invite = await attempt(

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
 import { isEditableElement } from '../../../core/frame/keybinds'
 import { isPhoneApp } from '../../../core/host/config'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { canSelectOutputDevice, useDeviceLists } from '../../../core/voice/devices'
 import { useVoicePrefs } from '../../../core/voice/prefs'
 import { useVoiceSelfStore } from '../../../core/voice/self'
@@ -42,8 +43,11 @@ export function CallControls({ className }: { className?: string }) {
   const notReady = () => toast({ id: 'voice-not-ready', tone: 'info', title: t('dock.notConnected') })
 
   function pressMicrophone() {
-    if (!canSpeak) toast({ id: 'voice-cannot-speak', tone: 'info', title: t('dock.cannotSpeak') })
-    toggleMic()
+    if (canSpeak) return toggleMic()
+    // The microphone stays as it is for the moment when the user may speak.
+    const { voice, me } = useGatewayStore.getState()
+    const isListener = voice[useVoiceSessionStore.getState().channelId ?? '']?.[me?.id ?? '']?.suppress
+    toast({ id: 'voice-cannot-speak', tone: 'info', title: t(isListener ? 'room.stageHint' : 'dock.cannotSpeak') })
   }
   function pressCamera() {
     if (!isConnected) notReady()

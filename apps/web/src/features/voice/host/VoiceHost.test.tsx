@@ -1,5 +1,5 @@
 import type { Channel, DmChannel, PrivateCall, User, UserPresence } from '@kelva/contract/records'
-import { DEFAULT_VOICE_PREFS } from '@kelva/contract/userSettings'
+import type { VoiceGrants } from '@kelva/contract/voice'
 import { ToastProvider } from '@kelva/ui'
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
@@ -7,7 +7,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useSessionStore } from '../../../core/account/session'
 import { soundCues } from '../../../core/notifications/sounds'
-import { channelMapOf } from '../../../core/realtime/fixtures'
+import { channelMapOf, settingsOf } from '../../../core/realtime/fixtures'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces, setLanguage } from '../../../core/texts/i18n'
@@ -120,6 +120,24 @@ test('notices wait for the page, have its language, offer another try and disapp
   expect(retryVoice).toHaveBeenCalledTimes(1)
 })
 
+test('where people talk by key only, a user without one learns once why nobody hears them', () => {
+  openPage()
+  const grants = { canSpeak: true, voiceActivity: false } as VoiceGrants
+  act(() => useVoiceSelfStore.setState({ micOff: true }))
+  act(() => patchVoiceSession({ status: 'connected', channelId: '5', connectionId: 'k1', grants }))
+  expect(toasts()).toEqual([])
+  const openMicrophone = (micOff = false) => act(() => useVoiceSelfStore.setState({ micOff }))
+  openMicrophone()
+  expect(toasts().map(({ textContent }) => textContent)).toEqual([expect.stringContaining('Ayarları aç')])
+  openMicrophone(true)
+  openMicrophone()
+  expect(toasts()).toEqual([])
+  const keybinds = [{ action: 'pushToTalk', keys: ['V'], global: false }]
+  act(() => useGatewayStore.setState({ settings: settingsOf({ keybinds }) }))
+  act(() => patchVoiceSession({ connectionId: 'k2' }))
+  expect(toasts()).toEqual([])
+})
+
 test('the sign-in page does not show that the call ended with the session', async () => {
   const router = openPage()
   act(() => emitVoiceNotice({ kind: 'disconnected', reason: 'disconnected' }))
@@ -166,7 +184,9 @@ test('with "do not disturb" a call is shown without a sound, unless calls may di
   const busy = { userId: '1', status: 'dnd', activities: [] } as unknown as UserPresence
   const allow = (dndAllowCalls: boolean) =>
     act(() =>
-      useGatewayStore.setState({ settings: { voice: DEFAULT_VOICE_PREFS, notifications: { dndAllowCalls } } as never }),
+      useGatewayStore.setState({
+        settings: settingsOf({ notifications: { ...settingsOf().notifications, dndAllowCalls } }),
+      }),
     )
   useGatewayStore.setState({ presences: { 1: busy } })
   allow(false)

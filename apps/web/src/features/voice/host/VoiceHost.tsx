@@ -8,6 +8,7 @@ import { MoveConfirmDialog } from './MoveConfirmDialog'
 import { PrejoinDialog } from './PrejoinDialog'
 import { RecordingNoticeHost } from './RecordingNoticeHost'
 import { useAudioToasts } from './useAudioToasts'
+import { useMissingKeyNotice } from './useMissingKeyNotice'
 import { useVoiceNotices } from './useVoiceNotices'
 
 /** The notices and questions of voice, on every page of the application. */
@@ -17,6 +18,7 @@ export function VoiceHost() {
   useEffect(VoiceConnectedPanel.preload, [])
   useVoiceNotices()
   useAudioToasts()
+  useMissingKeyNotice()
   return (
     <>
       <RecordingNoticeHost />

@@ -15,6 +15,7 @@ import { DebouncedSlider, SettingsBlock, SettingsLoader, SwitchRow } from '../..
 import { CameraPreview } from './CameraPreview'
 import { DeviceSelect } from './DeviceSelect'
 import { InputMode } from './InputMode'
+import { JoinChoice } from './JoinChoice'
 import { MicTest } from './MicTest'
 import { PerUserVolumes } from './PerUserVolumes'
 import { Processing } from './Processing'
@@ -103,6 +104,7 @@ function Devices({ voice, devices }: { voice: VoicePrefs; devices: ReturnType<ty
           <Volume setting="outputVolume" voice={voice} />
         )}
       </div>
+      <JoinChoice />
       {devices.audioinput.length === 0 && <p className="vs-note qv-t-caption qv-c-3">{t('settings.noDevicesYet')}</p>}
     </SettingsBlock>
   )

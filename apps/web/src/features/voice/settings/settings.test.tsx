@@ -6,6 +6,7 @@ import { handleDispatch } from '../../../core/gateway/gateway'
 import { ME, readyOf, settingsOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces, setLanguage } from '../../../core/texts/i18n'
+import { useVoiceSelfStore } from '../../../core/voice/self'
 import { patchVoiceSession } from '../../../core/voice/session'
 import { openApp } from '../../../shell/testApp'
 import { VoiceSettingsSection } from './VoiceSettingsSection'
@@ -108,6 +109,20 @@ test('a missing microphone stays chosen, and the system’s default is stored as
   expect(select.value).toBe('gone')
   await act(async () => fireEvent.change(select, { target: { value: '' } }))
   expect(sent).toEqual([{ voice: { inputDeviceId: null } }])
+})
+
+test('what was answered before the first room can be changed here', async () => {
+  await open()
+  const choice = () => screen.getByRole('radio', { checked: true, name: /Mikrofonum|Yalnızca/ }).textContent
+  const choose = (name: string) => act(async () => fireEvent.click(screen.getByRole('radio', { name })))
+  await choose('Yalnızca dinle')
+  expect([choice(), useVoiceSelfStore.getState().micOff]).toEqual(['Yalnızca dinle', true])
+  navigator.mediaDevices.getUserMedia = vi.fn().mockRejectedValue(new DOMException('', 'NotAllowedError'))
+  await choose('Mikrofonum açık')
+  expect(choice()).toBe('Yalnızca dinle')
+  navigator.mediaDevices.getUserMedia = vi.fn().mockResolvedValue({ getTracks: () => [] })
+  await choose('Mikrofonum açık')
+  expect([choice(), useVoiceSelfStore.getState().micOff]).toEqual(['Mikrofonum açık', false])
 })
 
 test('a push-to-talk key is the next real key, and lasts for this page if it cannot be saved', async () => {
