@@ -58,6 +58,10 @@ test('cards are moved by mouse and by keyboard, others see them there, and a ref
   await deniz.getByRole('textbox', { name: 'Kart başlığı' }).fill('Kupayı al')
   await deniz.keyboard.press('Enter')
   await expect(deniz.getByText('Kart eklendi; filtreler onu gizliyor')).toBeVisible()
+
+  await ece.setViewportSize({ width: 390, height: 844 })
+  await ece.getByRole('textbox', { name: 'Kartlarda ara' }).fill('haritaları')
+  await expect(card(ece, 'Haritaları seç')).toBeInViewport()
 })
 
 test('a card dropped on a day of the calendar is due on that day, and loses its date when dropped beside it', async ({

@@ -14,7 +14,7 @@ import {
 import type { BoardCard, BoardDetail } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState, useCoarsePointer } from '@kelva/ui'
-import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -74,6 +74,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
   const [draggedId, setDraggedId] = useState<Snowflake | null>(null)
   const dragged = draggedId && cards.find(({ id }) => id === draggedId)
   const { columns, focusWhenMoved } = useFocusOfMovedCard(detail)
+  useFoundInSight(columns, filter, () => lists.map(({ id }) => visible.get(id)!.length > 0))
   function drop({ active, over, activatorEvent }: DragEndEvent) {
     setDraggedId(null)
     const id = String(active.id)
@@ -149,6 +150,24 @@ function useCardsByList({ lists, cards }: BoardDetail) {
     latest.current = groups
     return groups
   }, [lists, cards])
+}
+
+/** On a phone one column fills the screen. A search must not seem to find nothing because the card is in another. */
+function useFoundInSight(columns: RefObject<HTMLElement | null>, filter: CardFilter, holdsFound: () => boolean[]) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new search may move the board
+  useEffect(() => {
+    const board = columns.current
+    if (!board || !isFilterActive(filter)) return
+    const holds = holdsFound()
+    const found = [...board.children].filter((_, index) => holds[index])
+    const { left, right } = board.getBoundingClientRect()
+    const isInSight = (column: Element) => {
+      const box = column.getBoundingClientRect()
+      const middle = (box.left + box.right) / 2
+      return middle > left && middle < right
+    }
+    if (!found.some(isInSight)) found[0]?.scrollIntoView({ block: 'nearest', inline: 'start' })
+  }, [filter])
 }
 
 /** A card in another column is a new element. After a move by keyboard, it gets the focus back. */

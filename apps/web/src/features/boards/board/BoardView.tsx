@@ -1,6 +1,6 @@
 import type { BoardDetail } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
-import { EmptyState, Icon, IconButton, joinClassNames, Topbar, useMobileLayout } from '@kelva/ui'
+import { EmptyState, Icon, IconButton, joinClassNames, Topbar, useBreakpoint } from '@kelva/ui'
 import { useCallback, useDeferredValue, useState } from 'react'
 import { Link } from 'react-router'
 import { lazyComponent } from '../../../core/frame/lazyCode'
@@ -72,7 +72,7 @@ interface LoadedBoardProps {
 function LoadedBoard({ communityId, detail, changeEagerly }: LoadedBoardProps) {
   const { t } = useI18nNamespace('boards')
   const { board } = detail
-  const isPhone = useMobileLayout()
+  const isPhone = useBreakpoint() === 'mobile'
   const { cardId, openCard, closeCard, isCalendar, toggleCalendar } = useBoardAddress()
   const [filter, setFilter] = useState(EMPTY_CARD_FILTER)
   // Typing must not wait for the rendering of two thousand cards.
