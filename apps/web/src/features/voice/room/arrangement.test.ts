@@ -15,6 +15,7 @@ test.each<[string, TileEntry[], { focusKey?: string; layout?: RoomLayout; width?
   ['a focused tile has everybody else beside it', people(20), { focusKey: 'user:7' }, 'side 20/1'],
   ['or below it', people(3), { focusKey: 'user:1', layout: 'filmstrip' }, 'below 3/1'],
   ['always below it where there is no room beside it', people(3), { focusKey: 'user:1', width: 390 }, 'below 3/1'],
+  ['but not on a phone held sideways', [stream, ...people(3)], { width: 635, height: 235 }, 'side 4/1'],
   ['a focus that has gone changes nothing', people(3), { focusKey: 'user:9' }, 'grid 3/1'],
 ])('%s', (_, tiles, { focusKey = null, layout = 'sidebar', width = 1000, height = 700 }, expected) => {
   const {

@@ -15,10 +15,13 @@ import {
 import type { TileEntry } from './tileList'
 
 const PAGER_HEIGHT = 44
-const STRIP_WIDTH = 240
+const STRIP_WIDTH = { least: 120, most: 240 }
 const STRIP_HEIGHT = 136
 /** In a narrower room, a strip at the side would leave too little for the large tile. */
 const ROOM_FOR_SIDE_STRIP = 640
+/** In a lower one, a strip below would. */
+const ROOM_FOR_STRIP_BELOW = 360
+const PICTURE = 16 / 9
 const ASSUMED_WIDTH = 1000
 const LOWEST_ROW = 80
 
@@ -77,21 +80,28 @@ const heightWithoutPager = ({ height }: Space, pages: number) => Math.max(0, pag
 const vars = (values: Record<string, number>) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [`--room-${name}`, `${value}px`])) as CSSProperties
 
+/** Such as on a phone held sideways. */
+const isLowAndWide = ({ width, height }: Space) => height < ROOM_FOR_STRIP_BELOW && width > height * PICTURE
+
 function focusOn(focused: TileEntry, others: readonly TileEntry[], layout: RoomLayout, space: Space): Arrangement {
-  const isBelow = layout === 'filmstrip' || space.width < ROOM_FOR_SIDE_STRIP
-  const strip = others.length === 0 ? 0 : TILE_GAP + (isBelow ? STRIP_HEIGHT : STRIP_WIDTH)
+  const isLow = isLowAndWide(space)
+  const isBelow = !isLow && (layout === 'filmstrip' || space.width < ROOM_FOR_SIDE_STRIP)
+  // As wide as a large tile of the room's whole height allows.
+  const beside = Math.floor(space.width - space.height * PICTURE - TILE_GAP)
+  const side = isLow ? Math.min(STRIP_WIDTH.most, Math.max(STRIP_WIDTH.least, beside)) : STRIP_WIDTH.most
+  const strip = others.length === 0 ? 0 : TILE_GAP + (isBelow ? STRIP_HEIGHT : side)
   const main = isBelow
     ? { width: space.width, height: space.height - strip }
     : { width: space.width - strip, height: space.height }
-  const other = isBelow ? STRIP_HEIGHT : (STRIP_WIDTH * 9) / 16
+  const other = isBelow ? STRIP_HEIGHT : side / PICTURE
   return {
     kind: isBelow ? 'below' : 'side',
     tiles: [focused, ...others],
     pages: 1,
     style: {
-      ...vars({ ...main, strip: other }),
+      ...vars({ ...main, strip: other, side }),
       '--room-others': Math.max(1, others.length),
-      '--room-align': others.length * ((STRIP_HEIGHT * 16) / 9 + TILE_GAP) < space.width ? 'center' : 'start',
+      '--room-align': others.length * (STRIP_HEIGHT * PICTURE + TILE_GAP) < space.width ? 'center' : 'start',
     } as CSSProperties,
     heights: { main: main.height, other },
   }
@@ -109,7 +119,7 @@ function stageAround(
   const shape = stageShape(visible.length)
   const { row, column } = stageTracks(space, pages, shape, fitHeight)
   // In a low window the other tiles would be tiny.
-  if (row < LOWEST_ROW) return focusOn(main, others, 'sidebar', space)
+  if (row < LOWEST_ROW || isLowAndWide(space)) return focusOn(main, others, 'sidebar', space)
   return {
     kind: 'stage',
     tiles: [main, ...visible],
