@@ -57,7 +57,7 @@ test('text typed while the first conversation loads appears in its box', async (
   await expect(page.getByRole('textbox', { name: /mesaj gönder/ })).toHaveValue('Bu gece film var')
 })
 
-test('what was written without a network goes out with the next connection: in order, and once', async ({
+test('what was written without a network goes out with the next connection: in order, once, and also from a new page', async ({
   visit,
   controls,
 }) => {
@@ -77,6 +77,18 @@ test('what was written without a network goes out with the next connection: in o
     'tüneldeyim',
     'birazdan oradayım',
   ])
+
+  // A phone may end the page meanwhile.
+  await writer.context().setOffline(true)
+  await box(writer).fill('yine tünel')
+  await box(writer).press('Enter')
+  await expect(unsent).toHaveCount(1)
+  await writer.goto('about:blank')
+  await writer.context().setOffline(false)
+  await writer.goto(path)
+  await expect(message(reader, 'yine tünel')).toBeVisible()
+  await expect(message(writer, 'yine tünel')).toHaveCount(1)
+  await expect(unsent).toHaveCount(0)
 })
 
 test('a file whose upload broke off is uploaded with the next connection, and goes with its message', async ({

@@ -4,6 +4,7 @@ import { useContext, useState } from 'react'
 import type { ComposerDraft } from '../../../core/messages/drafts'
 import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
+import { isUnanswered } from '../../../core/server/attempts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { GifResult } from '../emoji/api'
 import { useMessageStore } from '../messages/messageStore'
@@ -37,6 +38,8 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
 
   // Repeated failures share one notice, which the next message that is sent removes.
   function tell(error: ApiError) {
+    // It goes out by itself later, and until then its copy in the list says so.
+    if (isUnanswered(error)) return
     const usual =
       error.code === 'EMAIL_NOT_VERIFIED'
         ? t('send.unverified')
@@ -103,7 +106,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
         await sendMessage({ ...place, body: { content: '', poll } }).sent
         dismiss('send.failed')
       } catch (error) {
-        if (error instanceof ApiError && error.code !== 'NETWORK') tell(error)
+        if (error instanceof ApiError) tell(error)
       }
     },
   }

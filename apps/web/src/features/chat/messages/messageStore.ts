@@ -39,6 +39,7 @@ import { ApiError, isPassing } from '../../../core/server/api'
 import { isUnanswered } from '../../../core/server/attempts'
 import { createWriteBook } from '../../../core/server/writeBook'
 import * as requests from './api'
+import { keepMessages, takeKeptMessages } from './keptMessages'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
 import {
   addMissingMessage,
@@ -281,12 +282,10 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
   const findCopy = (channelId: Snowflake, key: string) => unsentIn(channelId).find((item) => item.key === key)
 
-  function firstWaiting(): MessageRecord | undefined {
-    const { channels, outbox } = get()
-    return [...Object.values(channels).map(({ items }) => items), ...Object.values(outbox)]
-      .flatMap((items) => items.filter(isWaiting))
+  const firstWaiting = () =>
+    allUnsent(get())
+      .filter(isWaiting)
       .sort((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))[0]
-  }
 
   /** Sends what waits, in the order in which it was written, until a message does not get through again. */
   async function resendWaiting(): Promise<void> {
@@ -599,7 +598,14 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
         )
         dropWindows(kept)
       }
+      const isNewHere = get().meId === null
       set({ sessionId, meId: userId })
+      const unsent = isNewHere ? takeKeptMessages() : []
+      if (unsent.length === 0) return
+      const add = (outbox: ById<MessageRecord[]>, message: MessageRecord) =>
+        withCopies(outbox, message.channelId, [...(outbox[message.channelId] ?? []), message])
+      set(({ outbox }) => ({ outbox: unsent.reduce(add, outbox) }))
+      void resend()
     },
 
     invalidateAll: () => dropWindows([]),
@@ -652,6 +658,11 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
   }
 })
 
+const allUnsent = ({ channels, outbox }: MessageState) =>
+  [...Object.values(channels).map(({ items }) => items), ...Object.values(outbox)].flatMap((items) =>
+    items.filter(isUnsent),
+  )
+
 /** Puts the copies that wait for a channel in place; a channel without any is left out. */
 function withCopies(outbox: ById<MessageRecord[]>, channelId: Snowflake, copies: MessageRecord[]) {
   if (copies.length > 0) return { ...outbox, [channelId]: copies }
@@ -677,6 +688,8 @@ function isWhole(patch: MessagePatch): patch is ServerMessage {
 export function quoteText(content: string): string {
   return knownPlainText(content).slice(0, QUOTE_LENGTH)
 }
+
+keepMessages(() => allUnsent(useMessageStore.getState()).filter(({ errorCode = 'NETWORK' }) => errorCode === 'NETWORK'))
 
 findWritersBy((id) => useMessageStore.getState().authors[id])
 
