@@ -13,7 +13,7 @@ import { queryClient } from '../../core/server/queryClient'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
 import { ArenaEventsHost } from './ArenaEventsHost'
-import { isLeadingTab } from './leadingTab'
+import { isLeadingTab, setAcceptedHere } from './leadingTab'
 
 const READY_CHECK_MS = 15_000
 const idle: ArenaQueueState = { ticket: null, party: null, partyInvites: [], proposal: null, cooldownUntil: null }
@@ -240,6 +240,12 @@ test('of two tabs in the lobby, the one in sight follows an accepted request', a
   const isOtherLeading = isLeadingTab('94')
   await wait(3000)
   expect([await isOtherLeading, address()]).toEqual([true, '/home'])
+
+  // They leave the team, and join it again here.
+  const isLeadingAgain = isLeadingTab('94')
+  await wait(3000)
+  setAcceptedHere(true)
+  expect([await isLeadingAgain, await isLeadingTab('94')]).toEqual([false, true])
 })
 
 test('a player who was accepted before events are followed is led to the room all the same', async () => {

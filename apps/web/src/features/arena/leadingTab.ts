@@ -15,6 +15,8 @@ const HIDDEN_DELAY_MS = 2000
 const CLAIM_MS = 2 * MINUTE_MS
 
 let hasAccepted = false
+/** The teams to which this tab has led the user. */
+const claimed = new Set<Snowflake>()
 
 /** Remembers whether the user has just said yes to a team in this tab. */
 export function setAcceptedHere(accepted: boolean): void {
@@ -33,7 +35,8 @@ function myVoiceRoom(): Snowflake | undefined {
 /** Whether the caller may lead the user into the room. In the whole browser, only one caller per room may. */
 export async function isLeadingTab(sessionId: Snowflake): Promise<boolean> {
   const userId = myId()
-  const delay = hasAccepted ? 0 : document.hidden ? HIDDEN_DELAY_MS : VISIBLE_DELAY_MS
+  const isAnswerHere = hasAccepted
+  const delay = isAnswerHere ? 0 : document.hidden ? HIDDEN_DELAY_MS : VISIBLE_DELAY_MS
   hasAccepted = false
   if (delay > 0) {
     const room = myVoiceRoom()
@@ -42,7 +45,11 @@ export async function isLeadingTab(sessionId: Snowflake): Promise<boolean> {
     // Joining here would cut the user off in another room. If they have only hung up, they can be led.
     if (joined && joined !== room) return false
   }
-  return myId() === userId && (await claim(`kelva-arena-room-${sessionId}`))
+  if (myId() !== userId) return false
+  const isFirst = await claim(`kelva-arena-room-${sessionId}`)
+  if (isFirst) claimed.add(sessionId)
+  // Whoever has left the team may join it again at once.
+  return isFirst || (isAnswerHere && claimed.has(sessionId))
 }
 
 async function claim(name: string): Promise<boolean> {
