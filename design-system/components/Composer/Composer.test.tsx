@@ -90,6 +90,9 @@ test('keys of the box: last message, cancel, formats, and the caller gets each k
   expect(box().value).toBe(' **hi**')
   await user.keyboard('{Control>}İ{/Control}')
   expect(box().value).toBe(' ***hi***')
+  // Left to the page, which opens the inbox.
+  await user.clear(box())
+  expect(fireEvent.keyDown(box(), { key: 'i', ctrlKey: true })).toBe(true)
   expect(onSubmit).not.toHaveBeenCalled()
 })
 

@@ -204,7 +204,8 @@ export function Composer({
     if (key === 'arrowup') return text === '' ? onEditLast : undefined
     if (!(event.ctrlKey || event.metaKey)) return
     const kind = event.shiftKey ? key === 'x' && 'strike' : Object.hasOwn(SHORTCUTS, key) && SHORTCUTS[key]
-    return kind ? () => format(kind) : undefined
+    // Where nothing is written, the key leads to the inbox, as the help says.
+    return kind && !(kind === 'italic' && text === '') ? () => format(kind) : undefined
   }
 
   function paste(event: ClipboardEvent<HTMLTextAreaElement>) {

@@ -1,4 +1,4 @@
-import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type DragEvent, type ReactNode, useRef, useState } from 'react'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { Button } from '../Button/Button'
@@ -20,15 +20,7 @@ export interface DropZoneProps {
   children?: ReactNode
 }
 
-const carriesFiles = (event: Pick<globalThis.DragEvent, 'dataTransfer'>) =>
-  event.dataTransfer?.types.includes('Files') ?? false
-
-/** A file dropped just beside the area would otherwise make the browser leave the page and open it. */
-function refuseMissed(event: globalThis.DragEvent) {
-  if (event.defaultPrevented || !carriesFiles(event)) return
-  event.preventDefault()
-  if (event.dataTransfer) event.dataTransfer.dropEffect = 'none'
-}
+const carriesFiles = (event: DragEvent) => event.dataTransfer.types.includes('Files')
 
 /** An area that takes dropped files and offers a button to pick them. The caller decides which files it accepts. */
 export function DropZone({
@@ -45,15 +37,6 @@ export function DropZone({
 }: DropZoneProps) {
   const field = useRef<HTMLInputElement>(null)
   const [over, setOver] = useState(false)
-
-  useEffect(() => {
-    window.addEventListener('dragover', refuseMissed)
-    window.addEventListener('drop', refuseMissed)
-    return () => {
-      window.removeEventListener('dragover', refuseMissed)
-      window.removeEventListener('drop', refuseMissed)
-    }
-  }, [])
 
   function take(list: FileList | null) {
     const files = [...(list ?? [])].slice(0, multiple ? undefined : 1)

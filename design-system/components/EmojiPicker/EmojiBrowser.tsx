@@ -226,7 +226,7 @@ export function EmojiBrowser({
               {activeEmoji.locked && ` · ${activeEmoji.lockedReason ?? text('emoji.locked')}`}
             </span>
             {onToggleFavorite && !activeEmoji.locked && (
-              <span className="qv-emojipick-tip">
+              <span className="qv-emojipick-tip" aria-hidden="true">
                 {text(favorites.includes(activeEmoji.id) ? 'emoji.favorite.remove' : 'emoji.favorite.add')}
               </span>
             )}

@@ -10,6 +10,7 @@ import { loadSoundManager } from '../core/notifications/sounds'
 import { loadPermissionInfo } from '../core/server/errorTexts'
 import { FeedbackHost } from './feedback/FeedbackHost'
 import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
+import { refuseMissedFiles } from './missedFiles'
 import { CommandPaletteHost } from './palette/CommandPaletteHost'
 import { BackClosesLayer } from './parts/backClosesLayer'
 import { PushHost } from './push/PushHost'
@@ -40,6 +41,7 @@ const HOSTS = [
 export function DeferredHosts({ isPageCovered }: { isPageCovered: boolean }) {
   useEffect(watchUnknownConversations, [])
   useEffect(watchMuteEnds, [])
+  useEffect(refuseMissedFiles, [])
   useEventCacheSync()
   const { pathname } = useLocation()
   useOnHistoryMove(closeLayers)

@@ -87,7 +87,8 @@ function shortcutAction(event: KeyboardEvent, place: Place, navigate: NavigateFu
     case 'd':
       return shiftKey ? once(useVoiceSelfStore.getState().toggleDeafen) : null
     case 'i':
-      return !shiftKey && hasPage('/inbox') ? () => void navigate('/inbox') : null
+      // A text in a dialog would be left behind.
+      return !shiftKey && hasPage('/inbox') && !isLayerOpen() ? () => void navigate('/inbox') : null
     case 'f':
       return !shiftKey && canShow('search') ? () => openSearch({ communityId: place.communityId }) : null
     case 'n':

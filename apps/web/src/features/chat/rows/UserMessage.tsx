@@ -1,7 +1,7 @@
 import type { LocaleCode, MessageRecord } from '@kelva/contract/records'
 import { MessageFlags } from '@kelva/contract/tables'
-import { Badge, Button, ContextMenu, Icon, Message, Tooltip } from '@kelva/ui'
-import { useRef } from 'react'
+import { Badge, Button, ContextMenu, Icon, isOwnEvent, Message, Tooltip } from '@kelva/ui'
+import { type SyntheticEvent, useRef } from 'react'
 import { isGifUrl } from '../../../core/markup/gifUrl'
 import { formatDateTimeLong } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -47,15 +47,26 @@ export function UserMessage(props: MessageRowProps) {
       actions,
       element: () => element.current,
     })
+  /** Set where somebody presses: the author's name or picture has the menu of that person. */
+  const pressedAuthor = useRef<HTMLElement | null>(null)
+  function rememberPressed(event: SyntheticEvent) {
+    // A click in the open menu is not a click on the message.
+    if (!isOwnEvent(event)) return
+    pressedAuthor.current = (event.target as Element).closest<HTMLElement>('.qv-msg-name, .qv-msg-avatar')
+  }
+  const contextMenu = () =>
+    message.author && pressedAuthor.current ? actions.userMenu(message.author, pressedAuthor.current) : menu()
   const pickReaction = (part: HTMLElement) => {
     if (element.current) actions.openReactionPicker(message, element.current, part)
   }
 
   return (
-    <ContextMenu label={t('menu.label')} items={menu}>
+    <ContextMenu label={t('menu.label')} items={contextMenu}>
       <Message
         ref={element}
         id={`msg-${message.id}`}
+        onPointerDownCapture={rememberPressed}
+        onContextMenuCapture={rememberPressed}
         data-msg-id={message.id}
         className={[compact && 'is-compact', perms.announcement && !row.cont && 'is-announcement']
           .filter(Boolean)

@@ -67,6 +67,8 @@ export function SearchModal() {
         id={`search-panel-${tab}`}
         aria-labelledby={`search-tab-${tab}`}
         aria-busy={isBusy}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll what has the focus
+        tabIndex={0}
         className="search-results"
       >
         {!field.token && <SearchSuggestions field={field} />}

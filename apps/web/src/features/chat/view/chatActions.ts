@@ -1,6 +1,7 @@
 /** The contract between a conversation's view and everything shown inside it. */
 
-import type { MessageRecord, Snowflake } from '@kelva/contract/records'
+import type { MessageAuthor, MessageRecord, Snowflake } from '@kelva/contract/records'
+import type { MenuEntry } from '@kelva/ui'
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
 
 /** The actions on messages. Each reports its own failure. */
@@ -26,6 +27,7 @@ export interface ChatActions {
   retry(message: MessageRecord): void
   discard(message: MessageRecord): void
   userClick(userId: Snowflake, anchor: HTMLElement): void
+  userMenu(user: MessageAuthor, anchor: HTMLElement): MenuEntry[]
   startThread(message: MessageRecord): void
   openThread(threadId: Snowflake): void
   /** Without options the vote is withdrawn. */

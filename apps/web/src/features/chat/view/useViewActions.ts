@@ -11,6 +11,7 @@ import { linkOrigin } from '../../../core/host/config'
 import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import type { MediaTarget } from '../attachments/ChannelMediaViewer'
 import type { ChatComposerHandle, ReplyTarget } from '../composer/ChatComposer'
 import { isStillIn } from '../composer/openingFocus'
@@ -58,6 +59,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
   const { t } = useI18nNamespace('chat')
   const { toast, dismiss } = useToast()
   const navigate = useNavigate()
+  const userMenu = useUserMenu()
   const store = useMessageStore.getState()
 
   /**
@@ -136,6 +138,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
       dismiss('send.failed')
     },
     userClick: (userId, anchor) => toggleProfilePopover(userId, anchor, communityId ?? null),
+    userMenu: (user, anchor) => userMenu(user.id, { user, communityId, anchor }),
     startThread: (message) => openDialog({ kind: 'start-thread', message }),
     openThread(threadId) {
       if (!communityId) return

@@ -19,7 +19,14 @@ import { ReadyStep } from './ReadyStep'
 import { StartStep } from './StartStep'
 import { TemplateStep } from './TemplateStep'
 import { useIconUpload } from './useIconUpload'
-import { isNumberedStep, TEMPLATE_FOR_PURPOSE, validateIdentity, WIZARD_STEPS, type WizardStep } from './wizardModel'
+import {
+  isNumberedStep,
+  ONE_CLICK,
+  TEMPLATE_FOR_PURPOSE,
+  validateIdentity,
+  WIZARD_STEPS,
+  type WizardStep,
+} from './wizardModel'
 import './wizard.css'
 
 interface CreateCommunityWizardProps {
@@ -173,6 +180,7 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
               {t('actions.back')}
             </Button>
             <Button
+              {...ONE_CLICK}
               loading={isCreating}
               disabled={!canGoOn[step]}
               iconRight={step === 'channels' ? undefined : 'chevron-right'}

@@ -2,7 +2,7 @@ import { COMMUNITY_PURPOSES, type CommunityPurpose } from '@kelva/contract/table
 import { Icon, joinClassNames } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { radioItemProps } from '../../../shell/parts/radioItems'
-import { PURPOSE_ICONS } from './wizardModel'
+import { ONE_CLICK, PURPOSE_ICONS } from './wizardModel'
 
 interface PurposeStepProps {
   value: CommunityPurpose | null
@@ -12,7 +12,7 @@ interface PurposeStepProps {
 export function PurposeStep({ value, onChange }: PurposeStepProps) {
   const { t } = useI18nNamespace('community')
   return (
-    <div role="radiogroup" aria-label={t('wizard.steps.purpose.title')} className="cwiz-cards">
+    <div role="radiogroup" aria-label={t('wizard.steps.purpose.title')} className="cwiz-cards" {...ONE_CLICK}>
       {COMMUNITY_PURPOSES.map((purpose) => (
         <button
           key={purpose}

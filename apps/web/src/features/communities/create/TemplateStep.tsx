@@ -6,6 +6,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { radioItemProps } from '../../../shell/parts/radioItems'
+import { ONE_CLICK } from './wizardModel'
 
 const PLACEHOLDERS = [0, 1, 2, 3, 4]
 
@@ -40,7 +41,7 @@ export function TemplateStep({ templates, suggested, value, onChange }: Template
   }
   const ids = templates.data.map(({ id }) => id)
   return (
-    <div role="radiogroup" aria-label={t('wizard.steps.template.title')} className="cwiz-cards">
+    <div role="radiogroup" aria-label={t('wizard.steps.template.title')} className="cwiz-cards" {...ONE_CLICK}>
       {templates.data.map((template) => (
         <button
           key={template.id}

@@ -5,6 +5,7 @@ import { LIMITS } from '@kelva/contract/limits'
 import type { Community, Snowflake } from '@kelva/contract/records'
 import type { CommunityPurpose, CommunityTemplateKind } from '@kelva/contract/tables'
 import type { IconName } from '@kelva/ui'
+import type { MouseEvent } from 'react'
 
 /** The numbered steps; start, joining and the finished community have no number. */
 export const WIZARD_STEPS = ['purpose', 'identity', 'template', 'channels'] as const
@@ -13,6 +14,9 @@ export type WizardStep = NumberedStep | 'start' | 'join' | 'ready'
 
 export const isNumberedStep = (step: WizardStep): step is NumberedStep =>
   (WIZARD_STEPS as readonly WizardStep[]).includes(step)
+
+/** The second click of a double click was meant for the step before. */
+export const ONE_CLICK = { onClickCapture: (click: MouseEvent) => void (click.detail > 1 && click.stopPropagation()) }
 
 /** The template that is proposed for each purpose. */
 export const TEMPLATE_FOR_PURPOSE: Readonly<Record<CommunityPurpose, CommunityTemplateKind>> = {
