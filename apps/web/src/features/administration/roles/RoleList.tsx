@@ -22,6 +22,7 @@ import { Icon, joinClassNames, Tooltip, useToast } from '@kelva/ui'
 import { memo, useEffect, useMemo, useRef } from 'react'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { holdEscape, releaseEscape } from '../../../shell/parts/unsaved'
+import { zoomOf } from '../../../shell/parts/zoomOf'
 import { dropRole, type RoleMove, type RoleOrder } from './roleOrder'
 import './roles.css'
 
@@ -156,8 +157,7 @@ const RoleListItem = memo(function RoleListItem({
   const { t } = useCommunitySettingsI18n()
   const { node, setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id: role.id, disabled: { draggable: !movable } })
-  // Distances are measured in the window, and drawn inside of the zoomed page.
-  const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
+  const zoom = transform ? zoomOf(node.current) : 1
   const lockedHint = t('roles.lockedHint')
   return (
     <li

@@ -5,6 +5,7 @@ import type { Snowflake, User } from '@kelva/contract/records'
 import { joinClassNames, NearRows } from '@kelva/ui'
 import { type CSSProperties, memo, type RefObject, useCallback, useEffect, useMemo, useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { zoomOf } from '../../../shell/parts/zoomOf'
 import { CardTile } from '../card/CardTile'
 import { AddCardForm } from './AddCardForm'
 import { ColumnMenu } from './ColumnMenu'
@@ -122,12 +123,13 @@ const CardSlot = memo(function CardSlot({
   ...tables
 }: Tables & { card: BoardCard; disabled: boolean; explains: boolean }) {
   const { t } = useI18nNamespace('boards')
-  const { setNodeRef, attributes, listeners, transform, transition, isDragging, isOver, activeIndex } = useSortable({
-    id: card.id,
-    data: { listId: card.listId } satisfies InColumn,
-    disabled,
-    attributes: { roleDescription: t('dnd.role') },
-  })
+  const { node, setNodeRef, attributes, listeners, transform, transition, isDragging, isOver, activeIndex } =
+    useSortable({
+      id: card.id,
+      data: { listId: card.listId } satisfies InColumn,
+      disabled,
+      attributes: { roleDescription: t('dnd.role') },
+    })
   const handle = useMemo(() => {
     if (disabled) return undefined
     // Screen readers get the instructions for dragging once, not with every card.
@@ -136,8 +138,11 @@ const CardSlot = memo(function CardSlot({
   }, [disabled, explains, attributes, listeners])
   // Only its own column makes room for a card. In the others a line shows where it goes.
   const isFromElsewhere = activeIndex < 0
+  const zoom = transform ? zoomOf(node.current) : 1
   const style: CSSProperties = {
-    transform: transform ? `translate3d(${Math.round(transform.x)}px, ${Math.round(transform.y)}px, 0)` : undefined,
+    transform: transform
+      ? `translate3d(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px, 0)`
+      : undefined,
     transition,
   }
   return (

@@ -10,6 +10,7 @@ import {
   type UniqueIdentifier,
 } from '@dnd-kit/core'
 import { sortableKeyboardCoordinates } from '@dnd-kit/sortable'
+import { zoomOf } from '../../../shell/parts/zoomOf'
 import type { DragKind, DropPlace } from './sidebarModel'
 
 /** Pixels. */
@@ -30,10 +31,6 @@ export function placeInList(element: HTMLElement): ClientRect {
   const shift = transform && transform !== 'none' ? new DOMMatrixReadOnly(transform).m42 * zoomOf(element) : 0
   return { left, top: top - shift, width, height, right: left + width, bottom: top - shift + height }
 }
-
-/** The zoom of the page around the element; distances in the window do not include it. */
-export const zoomOf = (element: HTMLElement | null) =>
-  (element as { currentCSSZoom?: number } | null)?.currentCSSZoom ?? 1
 
 /** Categories are dropped among categories. A channel is dropped on the one under the pointer, else into that group. */
 export const sidebarCollision: CollisionDetection = ({ droppableContainers, ...rest }) => {

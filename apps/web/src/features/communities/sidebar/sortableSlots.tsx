@@ -1,4 +1,5 @@
 /** Sorting the channel list by dragging, with the pointer or the keyboard. */
+
 import {
   type Announcements,
   DndContext,
@@ -24,9 +25,10 @@ import { selectChannelTree } from '../../../core/realtime/channels'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { zoomOf } from '../../../shell/parts/zoomOf'
 import { saveChannelOrder } from './api'
 import type { Slots } from './ChannelTree'
-import { bringToPointer, placeInList, placeOf, sidebarCollision, stepAmongAlike, typeOf, zoomOf } from './dragRules'
+import { bringToPointer, placeInList, placeOf, sidebarCollision, stepAmongAlike, typeOf } from './dragRules'
 import {
   type DragKind,
   type DropPlace,

@@ -1,5 +1,6 @@
 import { Button, Modal } from '@kelva/ui'
 import { useEffect, useState } from 'react'
+import { pageZoom } from '../../../core/account/appearance'
 import type { CropRect } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
@@ -11,7 +12,7 @@ import { ImageCropper } from './ImageCropper'
 const WIDE_FRAME_PX = 440
 const FRAME_PX = 280
 /** Room beside the frame on narrow screens. */
-const MARGIN_PX = 64
+const MARGIN_PX = 80
 /** The server stores no narrower pictures. */
 const MIN_OUTPUT_PX = 16
 
@@ -82,7 +83,7 @@ export function CropDialog({ file, aspect, shape, title, maxOutput, onCancel, on
           aspect={aspect}
           shape={shape}
           label={title}
-          frameWidth={Math.min(aspect > 1 ? WIDE_FRAME_PX : FRAME_PX, window.innerWidth - MARGIN_PX)}
+          frameWidth={Math.min(aspect > 1 ? WIDE_FRAME_PX : FRAME_PX, window.innerWidth / pageZoom() - MARGIN_PX)}
           onChange={setRect}
           onError={() => setError(t('crop.failed'))}
         />

@@ -1,6 +1,7 @@
 import { IconButton, joinClassNames, Skeleton, Slider, useUiText } from '@kelva/ui'
 import { type KeyboardEvent, type PointerEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
 import { percentText } from '../../../core/texts/i18n'
+import { zoomOf } from '../../../shell/parts/zoomOf'
 import {
   type CropView,
   centredView,
@@ -101,7 +102,8 @@ export function ImageCropper({
     const from = drag.current
     if (from?.pointerId !== pointerId) return
     drag.current = { pointerId, x: clientX, y: clientY }
-    moveBy(clientX - from.x, clientY - from.y)
+    const zoom = zoomOf(box.current)
+    moveBy((clientX - from.x) / zoom, (clientY - from.y) / zoom)
   }
   function onPointerEnd({ pointerId }: PointerEvent) {
     if (drag.current?.pointerId === pointerId) drag.current = null
