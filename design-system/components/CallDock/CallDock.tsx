@@ -2,6 +2,7 @@ import type { CSSProperties, KeyboardEvent, Ref } from 'react'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { isOwnEvent } from '../../ownEvent'
+import { spokenShortcut } from '../../primaryKey'
 import type { MenuItems } from '../Menu/entries'
 import { Menu } from '../Menu/Menu'
 import { Tooltip } from '../Tooltip/Tooltip'
@@ -70,7 +71,7 @@ export function CallDock({
         label={text('voice.dock.mute')}
         state={micOff ? 'off' : undefined}
         pressed={micOff}
-        aria-keyshortcuts="Control+Shift+M"
+        aria-keyshortcuts={spokenShortcut('Shift+M')}
         onClick={onToggleMic}
         caret
         caretLabel={text('voice.dock.micDevice')}
@@ -100,7 +101,7 @@ export function CallDock({
         label={text('voice.dock.deafen')}
         state={deafened ? 'off' : undefined}
         pressed={deafened}
-        aria-keyshortcuts="Control+Shift+D"
+        aria-keyshortcuts={spokenShortcut('Shift+D')}
         onClick={onToggleDeafen}
       />
       {moreMenu ? (

@@ -12,6 +12,7 @@ import {
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
+import { spokenShortcut } from '../../primaryKey'
 import { ActionSheet } from '../ActionSheet/ActionSheet'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
@@ -168,7 +169,7 @@ function StandardActions({
         icon="inbox"
         label={text(inboxDot ? 'nav.topbar.inboxUnread' : 'nav.topbar.inbox')}
         dot={inboxDot}
-        aria-keyshortcuts="Control+I"
+        aria-keyshortcuts={spokenShortcut('I')}
         onClick={props.onInbox}
       />
     ),

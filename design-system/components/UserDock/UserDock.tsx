@@ -1,5 +1,6 @@
 import { activityText } from '../../activity'
 import { useUiText } from '../../locale'
+import { spokenShortcut } from '../../primaryKey'
 import type { PersonView } from '../../views'
 import { Avatar } from '../Avatar/Avatar'
 import { IconButton } from '../IconButton/IconButton'
@@ -66,7 +67,7 @@ export function UserDock({
         label={text('nav.dock.mute')}
         active={micOff}
         danger={micOff}
-        aria-keyshortcuts="Control+Shift+M"
+        aria-keyshortcuts={spokenShortcut('Shift+M')}
         onClick={onToggleMic}
       />
       <IconButton
@@ -74,14 +75,14 @@ export function UserDock({
         label={text('nav.dock.deafen')}
         active={deafened}
         danger={deafened}
-        aria-keyshortcuts="Control+Shift+D"
+        aria-keyshortcuts={spokenShortcut('Shift+D')}
         onClick={onToggleDeafen}
       />
       {onOpenSettings && (
         <IconButton
           icon="settings"
           label={text('nav.dock.settings')}
-          aria-keyshortcuts="Control+,"
+          aria-keyshortcuts={spokenShortcut(',')}
           onClick={onOpenSettings}
         />
       )}

@@ -1,4 +1,5 @@
 import { IconButton, Tooltip } from '@kelva/ui'
+import { PRIMARY_KEY, spokenShortcut } from '@kelva/ui/primaryKey'
 import { useEffect, useId, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
@@ -28,13 +29,13 @@ export function ConversationList() {
           {t('nav.dms')}
         </span>
         {canShow('group-picker') && (
-          <Tooltip content={t('nav.newDm')} keys={['Ctrl', 'Shift', 'N']}>
+          <Tooltip content={t('nav.newDm')} keys={[PRIMARY_KEY, 'Shift', 'N']}>
             <IconButton
               size="sm"
               icon="plus"
               label={t('nav.newDm')}
               nativeTitle={false}
-              aria-keyshortcuts="Control+Shift+N"
+              aria-keyshortcuts={spokenShortcut('Shift+N')}
               onClick={() => openNewGroupDm()}
             />
           </Tooltip>

@@ -1,4 +1,5 @@
 import { Icon, Keycap, NavRow, type NavRowProps } from '@kelva/ui'
+import { PRIMARY_KEY } from '@kelva/ui/primaryKey'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { openPalette } from '../core/frame/shellStores'
@@ -26,7 +27,7 @@ export function HomeSidebar() {
       <button type="button" className="shell-find" onClick={() => openPalette('@')}>
         <Icon name="search" size={16} />
         <span className="qv-truncate">{t('nav.findPlaceholder')}</span>
-        <Keycap keys={['Ctrl', 'K']} />
+        <Keycap keys={[PRIMARY_KEY, 'K']} />
       </button>
       <nav className="shell-sidebar-nav">
         {row('home', '/home', t('nav.home'))}

@@ -1,6 +1,7 @@
 /** Key combinations: how a key press becomes a binding, how bindings are compared, checked and shown. */
 
 import type { Keybind, UserSettings } from '@kelva/contract/userSettings'
+import { IS_APPLE_PLATFORM } from '@kelva/ui/primaryKey'
 import { saveUserSettings } from '../account/userSettings'
 import { useGatewayStore } from '../realtime/store'
 
@@ -24,7 +25,6 @@ export type KeybindAction = (typeof KEYBIND_ACTIONS)[number]
 /** Carried out by the desktop host, never by the page's own dispatcher. */
 export const GLOBAL_KEYBIND_ACTIONS: readonly KeybindAction[] = [PUSH_TO_TALK_ACTION, 'toggleOverlay']
 
-export const IS_APPLE_PLATFORM = typeof navigator !== 'undefined' && /Mac|iPhone|iPad/.test(navigator.platform)
 export const PRIMARY_MODIFIER = IS_APPLE_PLATFORM ? 'Meta' : 'Ctrl'
 
 export const BUILTIN_SHORTCUTS = [

@@ -53,7 +53,7 @@ test('texts that are first asked for while the language changes are there in the
 test('texts that nobody has asked for load by themselves, and this is reported', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const shown = renderHook(() => useI18nNamespace('boards').t('mine.title'))
-  expect(shown.result.current).toBe('mine.title')
+  expect(shown.result.current).toBe('')
   await vi.waitFor(() => expect(shown.result.current).toBe('Görevlerim'))
   expect(warn).toHaveBeenCalledExactlyOnceWith('Forgotten texts: boards')
 })

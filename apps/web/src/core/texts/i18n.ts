@@ -1,5 +1,6 @@
 import type { LocaleCode } from '@kelva/contract/records'
 import { inSentence } from '@kelva/shared/writingDirection'
+import { PRIMARY_KEY } from '@kelva/ui/primaryKey'
 import { createInstance, type i18n as I18n, type ReadCallback, type TFunction } from 'i18next'
 import {
   cloneElement,
@@ -68,7 +69,7 @@ export const i18nReady: Promise<unknown> = i18n
     resources: { tr: { common: commonTr, shell: shellTr } },
     partialBundledLanguages: true,
     // React escapes what it renders; escaping here too would show the entities.
-    interpolation: { escapeValue: true, escape: inSentence },
+    interpolation: { escapeValue: true, escape: inSentence, defaultVariables: { ctrl: PRIMARY_KEY } },
     saveMissing: true,
     missingKeyHandler: (_languages, namespace) => askForForgotten(namespace),
   })
@@ -193,26 +194,40 @@ export const loaderWithNamespaces =
     return module
   }
 
-/**
- * The translation function of one namespace, for components that may show before its texts are there: it yields keys
- * until they arrive.
- */
+/** Where texts could not be loaded, their keys show until they come; before that, nothing does. */
+function stateOf(namespace: string): 'loaded' | 'failed' | 'coming' {
+  if (isNamespaceLoaded(namespace)) return 'loaded'
+  return failed.has(`${i18n.language}/${namespace}`) ? 'failed' : 'coming'
+}
+
+/** The translation function of one namespace, for components that may show before its texts are there. */
 export function useI18nNamespace(namespace: string): { t: TFunction; i18n: I18n } {
   const subscribe = useCallback(
     (listener: () => void) => {
       const stopLanguage = subscribeLanguage(listener)
-      if (!isNamespaceLoaded(namespace)) i18n.on('loaded', listener)
+      if (!isNamespaceLoaded(namespace)) {
+        i18n.on('loaded', listener)
+        i18n.on('failedLoading', listener)
+      }
       return () => {
         stopLanguage()
         i18n.off('loaded', listener)
+        i18n.off('failedLoading', listener)
       }
     },
     [namespace],
   )
   const language = useLanguage()
-  const loaded = useSyncExternalStore(subscribe, () => isNamespaceLoaded(namespace))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new function tells memoised children of the new texts.
-  const t = useMemo(() => i18n.getFixedT(language, namespace), [language, namespace, loaded])
+  const state = useSyncExternalStore(subscribe, () => stateOf(namespace))
+  const t = useMemo(() => {
+    const translate = i18n.getFixedT(language, namespace)
+    if (state !== 'coming') return translate
+    const quiet = (key: string, values?: Record<string, unknown>) => {
+      const text = translate(key, values)
+      return text === key ? '' : text
+    }
+    return quiet as TFunction
+  }, [language, namespace, state])
   return { t, i18n }
 }
 

@@ -1,9 +1,9 @@
 import { NOTIFICATION_TABS, type NotificationListTab } from '@kelva/contract/tables'
 import { Button, IconButton, joinClassNames, Keycap, Tabs, useBreakpoint } from '@kelva/ui'
+import { PRIMARY_KEY } from '@kelva/ui/primaryKey'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
-import { IS_APPLE_PLATFORM } from '../../core/frame/keybinds'
 import { useGatewayStore } from '../../core/realtime/store'
 import { NO_UNREAD } from '../../core/realtime/unreadNotifications'
 import { hasPage } from '../../core/routes/pages'
@@ -13,7 +13,7 @@ import { NotificationList } from './NotificationList'
 import { useReadActions } from './useReadActions'
 import './notificationCenter.css'
 
-const INBOX_KEYS = [IS_APPLE_PLATFORM ? '⌘' : 'Ctrl', 'I']
+const INBOX_KEYS = [PRIMARY_KEY, 'I']
 
 interface NotificationCenterProps {
   variant?: 'popover' | 'page'

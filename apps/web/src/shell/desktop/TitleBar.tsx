@@ -1,4 +1,5 @@
 import { Icon, IconButton, joinClassNames, Keycap, Logo, useUiText } from '@kelva/ui'
+import { PRIMARY_KEY, spokenShortcut } from '@kelva/ui/primaryKey'
 import './titleBar.css'
 
 export interface TitleBarProps {
@@ -72,10 +73,10 @@ export function TitleBar({
         disabled={!canGoForward}
         onClick={onForward}
       />
-      <button type="button" className="qv-titlebar-search" aria-keyshortcuts="Control+K" onClick={onSearch}>
+      <button type="button" className="qv-titlebar-search" aria-keyshortcuts={spokenShortcut('K')} onClick={onSearch}>
         <Icon name="search" size={14} />
         <span>{text('nav.titlebar.search')}</span>
-        <Keycap keys={['Ctrl', 'K']} />
+        <Keycap keys={[PRIMARY_KEY, 'K']} />
       </button>
       <div className="qv-winctl">
         {update &&

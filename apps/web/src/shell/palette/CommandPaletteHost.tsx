@@ -1,4 +1,5 @@
 import { CommandPalette, type PaletteItem, parsePaletteQuery } from '@kelva/ui'
+import { PRIMARY_KEY } from '@kelva/ui/primaryKey'
 import { useEffect, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
@@ -118,7 +119,7 @@ function useSearchHandOver(query: string): PaletteItem | null {
       group: 'search',
       title: t('palette.item', { text: wanted }),
       icon: 'search',
-      keys: ['Ctrl', 'F'],
+      keys: [PRIMARY_KEY, 'F'],
       isFallback: true,
       onSelect: () => {
         usePaletteStore.getState().setOpen(false)

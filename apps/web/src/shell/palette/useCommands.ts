@@ -1,5 +1,6 @@
 import { THEME_GROUNDS } from '@kelva/tokens/themes'
 import { useTheme } from '@kelva/ui'
+import { PRIMARY_KEY } from '@kelva/ui/primaryKey'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
@@ -64,13 +65,13 @@ export function useCommands(): readonly PaletteChoice[] {
       hasPage('/settings/account') &&
         command('settings', t('palette.cmd.openSettings'), {
           icon: 'settings',
-          keys: ['Ctrl', ','],
+          keys: [PRIMARY_KEY, ','],
           action: '/settings/account',
         }),
-      command('mute', t('palette.cmd.mute'), { icon: 'mic-off', keys: ['Ctrl', 'Shift', 'M'], action: toggleMic }),
+      command('mute', t('palette.cmd.mute'), { icon: 'mic-off', keys: [PRIMARY_KEY, 'Shift', 'M'], action: toggleMic }),
       command('deafen', t('palette.cmd.deafen'), {
         icon: 'deafen',
-        keys: ['Ctrl', 'Shift', 'D'],
+        keys: [PRIMARY_KEY, 'Shift', 'D'],
         action: toggleDeafen,
       }),
       ...STATUSES.map(([status, icon]) =>
@@ -85,7 +86,7 @@ export function useCommands(): readonly PaletteChoice[] {
       }),
       command('shortcuts', t('palette.cmd.shortcuts'), {
         icon: 'keyboard',
-        keys: ['Ctrl', '/'],
+        keys: [PRIMARY_KEY, '/'],
         action: () => useShortcutsDialogStore.getState().setOpen(true),
       }),
       command('logout', t('palette.cmd.logout'), { icon: 'logout', action: () => void signOut() }),

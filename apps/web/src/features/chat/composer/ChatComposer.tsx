@@ -1,6 +1,7 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { Composer, claimFocus, useCoarsePointer, useToast } from '@kelva/ui'
+import { PRIMARY_KEY } from '@kelva/ui/primaryKey'
 import { type KeyboardEvent, type Ref, useContext, useImperativeHandle, useRef, useState } from 'react'
 import { lazyComponent } from '../../../core/frame/lazyCode'
 import type { ComposerDraft } from '../../../core/messages/drafts'
@@ -263,7 +264,7 @@ export function ChatComposer({
                   id: 'upload',
                   icon: 'upload',
                   label: t('composerMenu.upload'),
-                  keys: ['Ctrl', 'Shift', 'U'],
+                  keys: [PRIMARY_KEY, 'Shift', 'U'],
                   onSelect: chooseFiles,
                 },
                 { id: 'poll', icon: 'poll', label: t('composerMenu.poll'), onSelect: () => setPollQuestion('') },

@@ -1,6 +1,7 @@
 import type { DmChannel, Snowflake, User } from '@kelva/contract/records'
 import { foldForMatch } from '@kelva/shared/folding'
 import { Button, EmptyState, Input, Tooltip, Topbar } from '@kelva/ui'
+import { PRIMARY_KEY, spokenShortcut } from '@kelva/ui/primaryKey'
 import { useEffect, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { openNewGroupDm } from '../../../core/frame/shellStores'
@@ -31,7 +32,7 @@ export function DmHome() {
   const shown = useMemo(() => sorted.filter((dm) => matchesFilter(dm, filter, users)), [sorted, filter, users])
   const { requestClose, dialog } = useCloseDm()
   const newMessage = (size: 'sm' | 'md') => (
-    <Button size={size} icon="plus" aria-keyshortcuts="Control+Shift+N" onClick={() => openNewGroupDm()}>
+    <Button size={size} icon="plus" aria-keyshortcuts={spokenShortcut('Shift+N')} onClick={() => openNewGroupDm()}>
       {t('dm.new')}
     </Button>
   )
@@ -42,7 +43,7 @@ export function DmHome() {
         icon="messages"
         title={t('dm.homeTitle')}
         actions={
-          <Tooltip content={t('dm.new')} keys={['Ctrl', 'Shift', 'N']}>
+          <Tooltip content={t('dm.new')} keys={[PRIMARY_KEY, 'Shift', 'N']}>
             {newMessage('sm')}
           </Tooltip>
         }

@@ -1,5 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { IconButton, Input, isComposing, useTopbarContext } from '@kelva/ui'
+import { spokenShortcut } from '@kelva/ui/primaryKey'
 import { type KeyboardEvent, useState } from 'react'
 import { openSearch } from '../../../core/frame/shellStores'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -38,7 +39,7 @@ export function ChannelSearchBox({ communityId }: { communityId: Snowflake }) {
       className={text ? 'qv-topbar-search has-value' : 'qv-topbar-search'}
       placeholder={t('topbar.placeholder')}
       aria-label={t('topbar.label')}
-      aria-keyshortcuts="Control+F"
+      aria-keyshortcuts={spokenShortcut('F')}
       value={text}
       onChange={(event) => setText(event.target.value)}
       onKeyDown={onKeyDown}

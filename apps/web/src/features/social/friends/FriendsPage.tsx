@@ -1,4 +1,5 @@
 import { Button, type TabItem, Tabs, Tooltip, Topbar } from '@kelva/ui'
+import { PRIMARY_KEY, spokenShortcut } from '@kelva/ui/primaryKey'
 import { useMemo } from 'react'
 import { useSearchParams } from 'react-router'
 import { asideModeFor, useRoomBreakpoint } from '../../../core/frame/layoutState'
@@ -41,12 +42,12 @@ export function FriendsPage() {
           title={t('friends.title')}
           actions={
             <>
-              <Tooltip content={t('dm.new')} keys={['Ctrl', 'Shift', 'N']}>
+              <Tooltip content={t('dm.new')} keys={[PRIMARY_KEY, 'Shift', 'N']}>
                 <Button
                   variant="secondary"
                   size="sm"
                   icon="plus"
-                  aria-keyshortcuts="Control+Shift+N"
+                  aria-keyshortcuts={spokenShortcut('Shift+N')}
                   onClick={() => openNewGroupDm()}
                 >
                   {t('dm.new')}
