@@ -1,4 +1,4 @@
-import type { ServerMessage, Thread } from '@kelva/contract/records'
+import type { ServerMessage, Snowflake, Thread } from '@kelva/contract/records'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { type EventListeners, hearEvent, onEvents } from '../../../core/gateway/gateway'
 import { isThread } from '../../../core/realtime/permissions'
@@ -44,6 +44,18 @@ const LISTENERS: EventListeners = {
   },
   THREAD_MEMBERS_UPDATE: (update) => useThreadStore.getState().applyMembers(update),
   MESSAGE_CREATE: applyMessage,
+  MESSAGE_UPDATE({ id, channelId, content }) {
+    const shown = useThreadStore.getState().byId[channelId]?.preview
+    if (shown?.messageId === id && content !== undefined) readAgain(channelId)
+  },
+  MESSAGE_DELETE: ({ channelId }) => readAgain(channelId),
+  MESSAGE_DELETE_BULK: ({ channelId }) => readAgain(channelId),
+}
+
+/** Lists show one message of each thread and how many there are, so neither may stay when some are taken away. */
+function readAgain(threadId: Snowflake): void {
+  const { byId, ensure } = useThreadStore.getState()
+  if (byId[threadId]) void ensure(threadId, true).then((thread) => showOnStarter(thread ?? undefined))
 }
 
 function applyThread(thread: Thread): void {

@@ -1,11 +1,13 @@
 import type { Thread } from '@kelva/contract/records'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { handleDispatch } from '../../../core/gateway/gateway'
 import { serverMessage } from '../../../core/messages/fixtures'
-import { channelOf, communityOf, readyOf } from '../../../core/realtime/fixtures'
+import { channelOf, communityOf, partialEvent, readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { threadNameFrom } from './threadName'
 import { activeThreadsOf } from './threadRecords'
 import { useThreadStore } from './threadStore'
+import { installThreadSync } from './threadSync'
 
 const store = () => useThreadStore.getState()
 const threadOf = (id: string, fields: Partial<Thread> = {}): Thread => ({
@@ -139,6 +141,26 @@ test.each([
   }
   store().applyMessage(serverMessage(3, { channelId: '11', type: 'SYSTEM_PIN', content: '' }))
   expect(store().byId['11']?.preview?.content).toBe(shown)
+})
+
+test('a thread is read again when its shown message is reworded or any is deleted', async () => {
+  installThreadSync()
+  const preview = { messageId: '51', author: null, content: 'kötü söz', image: null, reactionCount: 0 }
+  store().upsert([threadOf('11', { preview })])
+  const hear = (name: string, data: object) => handleDispatch(...partialEvent(name, { channelId: '11', ...data }))
+  hear('MESSAGE_UPDATE', { id: '51', embeds: [] })
+  hear('MESSAGE_UPDATE', { id: '52', content: 'başka' })
+  hear('MESSAGE_DELETE', { id: '7', channelId: '99' })
+  expect(answers).toHaveLength(0)
+  for (const [name, data] of [
+    ['MESSAGE_UPDATE', { id: '51', content: 'düzeltildi' }],
+    ['MESSAGE_DELETE', { id: '51' }],
+  ] as const) {
+    hear(name, data)
+    expect(answers).toHaveLength(1)
+    answer(threadOf('11', { preview: { ...preview, content: name } }))
+    await vi.waitFor(() => expect(store().byId['11']?.preview?.content).toBe(name))
+  }
 })
 
 test('the archive is read page by page, and nothing is requested after the last page', async () => {
