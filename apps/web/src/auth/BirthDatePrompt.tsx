@@ -14,10 +14,16 @@ import { EMPTY_BIRTH_DATE, toBirthDate, useBirthDateValidator, useUnderageErrorT
 
 const FORM_ID = 'birth-date-prompt'
 
-export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
+interface BirthDatePromptProps {
+  /** Opens by itself, so it waits until nobody types. */
+  unasked?: boolean
+  onLater: () => void
+}
+
+export function BirthDatePrompt({ unasked = false, onLater }: BirthDatePromptProps) {
   const { t } = useTranslation('auth')
   const { toast } = useToast()
-  const [isOpen, setIsOpen] = useState(false)
+  const [isOpen, setIsOpen] = useState(!unasked)
   const [birth, setBirth] = useState(EMPTY_BIRTH_DATE)
   const birthProblem = useBirthDateValidator({ allowUnderage: true })
   const underageText = useUnderageErrorText()
@@ -25,7 +31,9 @@ export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
     (failure) => underageText(failure) ?? apiErrorText(failure),
   )
 
-  useEffect(() => whenNobodyTypes(() => setIsOpen(true)), [])
+  useEffect(() => {
+    if (unasked) return whenNobodyTypes(() => setIsOpen(true))
+  }, [unasked])
 
   function keep(user: User) {
     useSessionStore.getState().setMe(user)
@@ -51,7 +59,7 @@ export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
   return (
     <Modal
       open={isOpen}
-      unasked
+      unasked={unasked}
       size="sm"
       dismissable={!isSending}
       onOpenChange={(open) => !open && onLater()}

@@ -15,6 +15,7 @@ export function BirthDatePromptHost() {
   if (!userId || dismissedFor === userId || isBirthDatePromptSnoozed(userId)) return null
   return (
     <BirthDatePrompt
+      unasked
       onLater={() => {
         snoozeBirthDatePrompt(userId)
         setDismissedFor(userId)

@@ -1,4 +1,4 @@
-import type { DmChannel, LiveRecording, PrivateCall, User } from '@kelva/contract/records'
+import type { Channel, DmChannel, LiveRecording, PrivateCall, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SoundCue } from '../../core/notifications/sounds'
 import type { VoiceNotice } from '../../core/voice/notices'
@@ -28,6 +28,7 @@ async function openPage({ permission = 'granted' }: { permission?: PermissionSta
   vi.stubGlobal('navigator', { permissions: { query: async () => ({ state: permission }) } })
   const { patchVoiceSession, useVoiceSessionStore, acknowledgeRecording } = await import('../../core/voice/session')
   const { useGatewayStore } = await import('../../core/realtime/store')
+  const { channelMapOf } = await import('../../core/realtime/fixtures')
   const { useSessionStore } = await import('../../core/account/session')
   const { subscribeVoiceNotices } = await import('../../core/voice/notices')
   const { api, ApiError } = await import('../../core/server/api')
@@ -36,6 +37,7 @@ async function openPage({ permission = 'granted' }: { permission?: PermissionSta
   useSessionStore.setState({ status: 'authenticated', me: { id: '1' } as User })
   return {
     ...(await import('./runtime')),
+    ...(await import('../../core/communities/ageRestriction')),
     api,
     ApiError,
     notices,
@@ -45,6 +47,7 @@ async function openPage({ permission = 'granted' }: { permission?: PermissionSta
     subscribe: useVoiceSessionStore.subscribe,
     record: (channelId: string) =>
       useGatewayStore.setState({ recordings: { [channelId]: { id: '70', channelId } as LiveRecording } }),
+    open: (channel: Channel) => useGatewayStore.setState({ channels: channelMapOf([channel]) }),
     signOut: () => useSessionStore.setState({ status: 'anonymous', me: null }),
   }
 }
@@ -83,6 +86,19 @@ test('a browser without voice support says so, and neither takes a place nor rin
   vi.unstubAllGlobals()
   expect(page.notices.map(({ kind }) => kind)).toEqual(['unsupported', 'unsupported'])
   expect([engine.join.mock.calls, post.mock.calls, questionsOf(page.session())]).toEqual([[], [], []])
+})
+
+test('an age-restricted room is opened instead of joined, until its page has asked', async () => {
+  const page = await openPage()
+  page.open({ id: '5', communityId: '3', nsfw: true } as Channel)
+  const opened = new Promise((resolve) =>
+    window.addEventListener('kelva:navigate', (event) => resolve((event as CustomEvent).detail), { once: true }),
+  )
+  await page.joinVoice('5', { force: true })
+  expect([await opened, engine.join.mock.calls]).toEqual(['/c/3/5', []])
+  page.confirmAdult()
+  await page.joinVoice('5', { force: true })
+  expect(engine.join).toHaveBeenCalledWith('5')
 })
 
 test('a recorded room always asks, whatever was answered before, and asks the next person again', async () => {
