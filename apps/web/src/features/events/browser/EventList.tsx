@@ -68,9 +68,10 @@ export function EventList({ communityId, tab, types, selectedId, onSelect }: Eve
   }
   return (
     <>
-      {tab === 'past'
-        ? events.length > 0 && grid(events)
-        : groupEventsByDay(events, zone).map(({ key, iso, items }) => (
+      {tab === 'past' && events.length > 0 && grid(events)}
+      {tab !== 'past' && events.length > 0 && (
+        <div className="event-days">
+          {groupEventsByDay(events, zone).map(({ key, iso, items }) => (
             <section key={`${key} ${items[0]?.id}`} className="event-day">
               <h2 className="event-day-title">
                 {formatDayTitle(iso, now, language, zone)}
@@ -79,6 +80,8 @@ export function EventList({ communityId, tab, types, selectedId, onSelect }: Eve
               {grid(items)}
             </section>
           ))}
+        </div>
+      )}
       {/* There may be some on a page that has not been loaded yet. */}
       {events.length === 0 && !query.hasNextPage && <EmptyState kind="no-events" description={t(`empty.${tab}`)} />}
       <LoadMore
