@@ -1,6 +1,9 @@
+import { permissionMask } from '@kelva/contract/permissions'
 import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
+import { channelOf, communityOf, readyOf, roleOf } from '../../../core/realtime/fixtures'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError } from '../../../core/server/api'
 import * as requests from '../messages/api'
 import { useMessageStore } from '../messages/messageStore'
@@ -74,4 +77,18 @@ test('a conversation that was refused once is asked for again when it is opened 
   await act(async () => {})
   expect(result.current).toEqual(['mesaj 1', 'mesaj 2'])
   expect(server.fetchMessages).toHaveBeenCalledTimes(2)
+})
+
+test('whoever may read the history from now on sees it at once', async () => {
+  const everyone = roleOf('5', { isEveryone: true, permissions: '0' })
+  const community = communityOf('5', { roles: [everyone], channels: [channelOf('5', CHANNEL)] })
+  useGatewayStore.getState().apply('READY', readyOf({ communities: [community] }))
+  server.fetchMessages.mockResolvedValueOnce([])
+  const { result } = openConversation()
+  await act(async () => {})
+  server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 2))
+  const permissions = permissionMask('VIEW_CHANNEL', 'READ_MESSAGE_HISTORY').toString()
+  const role = { ...everyone, permissions }
+  await act(async () => useGatewayStore.getState().apply('COMMUNITY_ROLE_UPDATE', { communityId: '5', role }))
+  expect(result.current).toEqual(['mesaj 1', 'mesaj 2'])
 })
