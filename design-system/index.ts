@@ -265,6 +265,7 @@ export {
 } from './locale'
 export { useMediaQuery } from './mediaQuery'
 export {
+  isLayerPending,
   preloadOverlayKit,
   usedKeyboardLast,
   useLayerKit,

@@ -75,6 +75,10 @@ export function useLayerKit(open: boolean, close?: () => void): OverlayKit | nul
   return useSyncExternalStore(opened ? subscribeKit : subscribeNothing, opened ? loadedOverlayKit : noKit, noKit)
 }
 
+let pendingLayers = 0
+/** Whether the user has opened something whose code is still on the way. */
+export const isLayerPending = () => pendingLayers > 0
+
 /** Lets the user dismiss an overlay that is open while its code is still on the way. */
 export function usePendingDismiss(active: boolean, dismiss: () => void, trigger?: RefObject<Element | null>): void {
   const latest = useRef(dismiss)
@@ -89,7 +93,9 @@ export function usePendingDismiss(active: boolean, dismiss: () => void, trigger?
     }
     document.addEventListener('keydown', onKeyDown, true)
     document.addEventListener('pointerdown', onPointerDown, true)
+    pendingLayers += 1
     return () => {
+      pendingLayers -= 1
       document.removeEventListener('keydown', onKeyDown, true)
       document.removeEventListener('pointerdown', onPointerDown, true)
     }

@@ -95,7 +95,7 @@ export function ModalLayer({
     if (!next && losesText && typed.current >= MUCH_TYPED) setIsAsking(true)
     else onOpenChange?.(next)
   }
-  useClosedByBack(open && dismissable, () => requestOpen(false))
+  useClosedByBack(open, () => requestOpen(false))
 
   function takeFocus(event: Event) {
     openedAt.current = performance.now()

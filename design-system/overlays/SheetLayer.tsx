@@ -87,7 +87,7 @@ export function SheetLayer({
   function requestOpen(next: boolean) {
     if (dismissable || next) onOpenChange?.(next)
   }
-  useClosedByBack(open && dismissable, () => requestOpen(false))
+  useClosedByBack(open, () => requestOpen(false))
 
   const swipe = useSwipe({
     axis,

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { SharedModule } from '../core/frame/lazyCode'
 import { isLayerOpen } from './parts/isLayerOpen'
 
@@ -18,11 +19,16 @@ export function useDragLayer<Layer>(code: SharedModule<Layer>, isWanted: boolean
   useEffect(() => {
     if (!layer || isOn) return
     const turnOn = () => {
-      if (!isLayerOpen() && !document.querySelector(inUse)) setIsOn(true)
+      if (isLayerOpen() || document.querySelector(inUse)) return
+      // At once: a click could come between the look and the change.
+      flushSync(() => setIsOn(true))
     }
-    turnOn()
+    const first = setTimeout(turnOn)
     const timer = setInterval(turnOn, LOOK_AGAIN_MS)
-    return () => clearInterval(timer)
+    return () => {
+      clearTimeout(first)
+      clearInterval(timer)
+    }
   }, [layer, isOn, inUse])
   return isWanted && isOn ? layer : null
 }
