@@ -13,7 +13,7 @@ import {
   UsersQuery,
 } from '@kelva/contract/staff/requests'
 import type { StaffPermission } from '@kelva/contract/staff/roles'
-import { foldForSearch } from '@kelva/shared/folding'
+import { foldForSearch, toCode } from '@kelva/shared/folding'
 import type { Context } from 'hono'
 import { body, type Env, type Family, param, query } from '../http'
 import { conflict, unknown } from '../refusals'
@@ -29,7 +29,7 @@ const GRANTABLE = GRANTABLE_BADGES.reduce((mask, badge) => mask | UserFlags[badg
 function isFoundBy({ user, email }: Account, text: string): boolean {
   const folded = foldForSearch(text.replace(/^@/, ''))
   const names = [user.username, user.displayName].map(foldForSearch)
-  return user.id === text || email === text.toLowerCase() || names.some((name) => name.includes(folded))
+  return user.id === text || email === toCode(text) || names.some((name) => name.includes(folded))
 }
 
 export const staffUsers: Family = (app, platform) => {

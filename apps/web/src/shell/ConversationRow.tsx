@@ -1,4 +1,5 @@
 import type { DmChannel, User } from '@kelva/contract/records'
+import { toCode } from '@kelva/shared/folding'
 import {
   Avatar,
   ContextMenu,
@@ -137,7 +138,7 @@ function isProfile(path: string, { username }: User): boolean {
   const [, area, name = ''] = path.split('/')
   if (area !== 'u') return false
   try {
-    return decodeURIComponent(name).toLowerCase() === username.toLowerCase()
+    return toCode(decodeURIComponent(name)) === username
   } catch {
     return false
   }
