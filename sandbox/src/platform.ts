@@ -361,7 +361,9 @@ export class Platform {
     for (const [userId, now] of visible()) {
       const old = before.get(userId)
       if (!old) continue
-      for (const channel of now) if (!old.has(channel)) this.toUser(userId, 'CHANNEL_CREATE', channelView(channel))
+      for (const channel of now) {
+        if (!old.has(channel)) this.toUser(userId, 'CHANNEL_CREATE', channelView(this.world, channel, userId))
+      }
       for (const channel of old) {
         if (now.has(channel) || !this.world.channels.has(channel.id)) continue
         this.toUser(userId, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })

@@ -244,6 +244,7 @@ export function channelChanged(
   event: 'CHANNEL_CREATE' | 'CHANNEL_UPDATE' = 'CHANNEL_UPDATE',
 ) {
   const channel = platform.world.channels.get(channelId)
-  if (channel)
-    platform.gateway.send(audienceOf(platform.world, channelId, findListedPlace), event, channelView(channel))
+  if (!channel) return
+  const audience = audienceOf(platform.world, channelId, findListedPlace)
+  platform.gateway.send(audience, event, (userId: Snowflake) => channelView(platform.world, channel, userId))
 }

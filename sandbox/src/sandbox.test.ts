@@ -71,7 +71,8 @@ describe('rights', () => {
       [ece!, true],
     ] as const) {
       await visitor.settle()
-      expect(visitor.events('CHANNEL_UPDATE')).toMatchObject([{ id, nsfw: true }])
+      const lastMessageId = isIn ? expect.any(String) : null
+      expect(visitor.events('CHANNEL_UPDATE')).toMatchObject([{ id, nsfw: true, lastMessageId }])
       expect(visitor.events('MESSAGE_CREATE')).toHaveLength(isIn ? 1 : 0)
       const read = await visitor.call('GET', `/channels/${id}/messages`)
       expect(read).toMatchObject(isIn ? { status: 200 } : { body: { details: { reason: 'AGE_RESTRICTED' } } })

@@ -104,7 +104,11 @@ export function countsOf(world: World, community: CommunityState, isOnline: IsOn
   }
 }
 
-export const channelView = (channel: ChannelState): Channel => ({ ...channel })
+/** The channel as one person gets it. What they may not read is not unread for them. */
+export const channelView = (world: World, channel: ChannelState, userId: Snowflake): Channel => ({
+  ...channel,
+  lastMessageId: findPlace(world, channel.id, userId) ? channel.lastMessageId : null,
+})
 
 export const visibleChannels = (world: World, communityId: Snowflake, userId: Snowflake) =>
   world.channelsOf(communityId).filter((channel) => allows(channelRights(world, channel, userId), 'VIEW_CHANNEL'))
@@ -161,10 +165,7 @@ export function communityView(world: World, community: CommunityState, userId: S
     ...eventCounts(world, community.id, userId),
     member: memberView(world, community, userId),
     roles: [...community.roles.values()],
-    // What somebody may not read is not unread for them.
-    channels: channels.map((channel) =>
-      findPlace(world, channel.id, userId) ? channelView(channel) : { ...channelView(channel), lastMessageId: null },
-    ),
+    channels: channels.map((channel) => channelView(world, channel, userId)),
     voiceStates: [...world.voice.values()].filter((state) => visible.has(state.channelId)),
     recordings: [...world.recordings.values()]
       .filter((recording) => visible.has(recording.channelId) && LIVE_STATUSES.includes(recording.status))

@@ -77,7 +77,7 @@ export const channels: Family = (app, platform) => {
     platform.log(community, userId, 'CHANNEL_CREATE', channel.id, {
       after: { name: channel.name, type, parentId, topic },
     })
-    return c.json(channelView(channel))
+    return c.json(channelView(platform.world, channel, userId))
   })
 
   app.patch('/communities/:id/channels', async (c) => {
@@ -146,7 +146,7 @@ export const channels: Family = (app, platform) => {
     channelChanged(platform, channel.id)
     const after = { ...fields, name: channel.name }
     platform.log(community, userId, 'CHANNEL_UPDATE', channel.id, { before, after })
-    return c.json(channelView(channel))
+    return c.json(channelView(platform.world, channel, userId))
   })
 
   app.delete('/channels/:id', (c) => {
@@ -220,7 +220,9 @@ export const channels: Family = (app, platform) => {
 
   app.put('/channels/:id/permissions/:targetId', async (c) => {
     const given = await body(c, OverwriteRequest)
-    return c.json(channelView(changeOverwrite(param(c, 'id'), me(c).user.id, param(c, 'targetId'), given)))
+    const { id: userId } = me(c).user
+    const channel = changeOverwrite(param(c, 'id'), userId, param(c, 'targetId'), given)
+    return c.json(channelView(platform.world, channel, userId))
   })
 
   app.delete('/channels/:id/permissions/:targetId', (c) => {

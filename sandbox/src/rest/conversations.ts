@@ -101,7 +101,7 @@ export const conversations: Family = (app, platform) => {
     if (conversation) return c.json(view(conversation, userId))
     if (thread) return c.json(threadView(platform.world, thread, userId))
     if (!channel) throw unknown('CHANNEL')
-    return c.json(channelView(channel))
+    return c.json(channelView(platform.world, channel, userId))
   })
 
   app.patch('/channels/:id/group', async (c) => {

@@ -58,12 +58,13 @@ export const voice: Family = (app, platform) => {
   }
 
   app.patch('/voice/stage/:channelId', async (c) => {
-    const { channel, leads } = enterStage(param(c, 'channelId'), me(c).user.id)
+    const { id: userId } = me(c).user
+    const { channel, leads } = enterStage(param(c, 'channelId'), userId)
     if (!leads) throw missingPermission('MANAGE_CHANNELS')
     const { topic } = await body(c, StagePatch)
     channel.stageTopic = topic || null
     channelChanged(platform, channel.id)
-    return c.json(channelView(channel))
+    return c.json(channelView(platform.world, channel, userId))
   })
 
   app.post('/voice/stage/:channelId/request', (c) => {
