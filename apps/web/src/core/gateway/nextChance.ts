@@ -19,7 +19,7 @@ export function nextChance(): Promise<void> {
       next = null
       resolve()
     }
-    const timer = isConnected() ? setTimeout(end, PAUSE_MS / 2 + Math.random() * PAUSE_MS) : undefined
+    const timer = setTimeout(() => isConnected() && end(), PAUSE_MS / 2 + Math.random() * PAUSE_MS)
     const stop = useGatewayStore.subscribe(({ connection }, before) => {
       if (connection === 'connected' && before.connection !== 'connected') end()
     })

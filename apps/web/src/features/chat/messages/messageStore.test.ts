@@ -30,9 +30,9 @@ function hold<Answer>(request: { mockReturnValueOnce(answer: Promise<Answer>): u
   return { resolve, reject }
 }
 
-function send(content: string, draft: Partial<MessageDraft> = {}) {
+function send(content: string, draft: Partial<MessageDraft> = {}, channelId = CHANNEL) {
   const body = { content, nonce: `nonce ${content}`, ...draft }
-  return store().send({ channelId: CHANNEL, communityId: null, author: ME, body })
+  return store().send({ channelId, communityId: null, author: ME, body })
 }
 
 async function showLatest(page: ServerMessage[]) {
@@ -219,21 +219,28 @@ describe('sending', () => {
 
   test('what did not reach the server goes out with the next connection: in order, but neither refused nor old', async () => {
     await showLatest(serverMessages(1, 2))
-    const write = async (content: string, failure: ApiError) => {
+    const write = async (content: string, failure: ApiError, channelId?: string) => {
       server.createMessage.mockRejectedValue(failure)
-      await expect(send(content)).rejects.toBe(failure)
+      await expect(send(content, {}, channelId)).rejects.toBe(failure)
     }
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 11 * 60_000 })
     await write('dünden', offline)
     vi.useRealTimers()
     await write('yasak', new ApiError(403, 'MISSING_PERMISSIONS', ''))
+    // Something on the way never lets this one through, which holds up no other conversation.
+    const broken = '1'
+    await write('hiç', offline, broken)
     await write('bir', offline)
     await write('iki', new ApiError(502, 'UNKNOWN', ''))
     server.createMessage.mockReset()
-    server.createMessage.mockImplementation(async (_, { content }) => answer(content, content === 'bir' ? 3 : 4))
+    server.createMessage.mockImplementation(async (channelId, { content }) => {
+      if (channelId === broken) throw offline
+      return answer(content, content === 'bir' ? 3 : 4)
+    })
     useGatewayStore.setState({ connection: 'connected' })
     await vi.waitFor(() => expect(contents().slice(2)).toEqual(['bir', 'iki', 'dünden', 'yasak']))
-    expect(server.createMessage.mock.calls.map(([, { content }]) => content)).toEqual(['bir', 'iki'])
+    const sent = server.createMessage.mock.calls.filter(([channelId]) => channelId === CHANNEL)
+    expect(sent.map(([, { content }]) => content)).toEqual(['bir', 'iki'])
     useGatewayStore.getState().reset()
   })
 

@@ -159,7 +159,8 @@ const codeOf = (error: unknown) => asApiError(error).code
 const isWaiting = ({ local, errorCode, createdAt }: MessageRecord) =>
   local === 'failed' && errorCode === 'NETWORK' && Date.parse(createdAt) > Date.now() - RETRIED_FOR_MS
 
-let resending: Promise<void> | null = null
+/** The conversations whose waiting messages go out just now. */
+const resending = new Map<Snowflake, Promise<void>>()
 
 export const useMessageStore = create<MessageStore>()((set, get) => {
   const windowOf = (channelId: Snowflake) => get().channels[channelId]
@@ -282,24 +283,24 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
   const findCopy = (channelId: Snowflake, key: string) => unsentIn(channelId).find((item) => item.key === key)
 
-  const firstWaiting = () =>
-    allUnsent(get())
+  const firstWaiting = (channelId: Snowflake) =>
+    unsentIn(channelId)
       .filter(isWaiting)
       .sort((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))[0]
 
   /** Sends what waits, in the order in which it was written, until a message does not get through again. */
-  async function resendWaiting(): Promise<void> {
-    for (let copy = firstWaiting(); copy; copy = firstWaiting()) {
-      await get().retry(copy.channelId, copy.key)
-      if (findCopy(copy.channelId, copy.key)?.errorCode === 'NETWORK') return
+  async function resendWaiting(channelId: Snowflake): Promise<void> {
+    for (let copy = firstWaiting(channelId); copy; copy = firstWaiting(channelId)) {
+      await get().retry(channelId, copy.key)
+      if (findCopy(channelId, copy.key)?.errorCode === 'NETWORK') return
     }
   }
 
-  const resend = () => {
-    resending ??= resendWaiting().finally(() => {
-      resending = null
-    })
-    return resending
+  /** Each conversation for itself, so that a message that never gets through holds up no other. */
+  function resend(channelId: Snowflake): Promise<void> {
+    const current = resending.get(channelId) ?? resendWaiting(channelId).finally(() => resending.delete(channelId))
+    resending.set(channelId, current)
+    return current
   }
 
   async function post(channelId: Snowflake, copy: MessageRecord): Promise<ServerMessage> {
@@ -322,7 +323,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       }
       const errorCode = isUnanswered(error) ? 'NETWORK' : codeOf(error)
       changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode, friendsSince }))
-      if (errorCode === 'NETWORK') void nextChance().then(resend)
+      if (errorCode === 'NETWORK') void nextChance().then(() => resend(channelId))
       throw error
     }
   }
@@ -404,7 +405,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       })
       if (unsentIn(channelId).some(isWaiting)) {
         // What was written before goes first.
-        await resend()
+        await resend(channelId)
         if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
       }
       return post(channelId, copy)
@@ -605,7 +606,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       const add = (outbox: ById<MessageRecord[]>, message: MessageRecord) =>
         withCopies(outbox, message.channelId, [...(outbox[message.channelId] ?? []), message])
       set(({ outbox }) => ({ outbox: unsent.reduce(add, outbox) }))
-      void resend()
+      for (const { channelId } of unsent) void resend(channelId)
     },
 
     invalidateAll: () => dropWindows([]),
