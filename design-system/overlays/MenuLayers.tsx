@@ -65,6 +65,15 @@ export function DropdownLayer({
   )
 }
 
+/** The greatest width of a menu, with its distance to the window's edge. */
+const ROOM_PX = 350
+
+/** Below the pointer, where a menu may be pushed sideways, if neither side of it has room for one. */
+function sideOf(pointer: LayerAnchor | null): LayerSide {
+  const x = pointer?.getBoundingClientRect().left ?? 0
+  return Math.max(x, innerWidth - x) < ROOM_PX ? 'bottom' : 'right'
+}
+
 export function ContextMenuLayer({ open, onOpenChange, anchor, items, label }: MenuLayerProps) {
   const leftOutside = useRef(false)
   const { layerRef, returnFocus } = useFocusReturn(open)
@@ -76,7 +85,7 @@ export function ContextMenuLayer({ open, onOpenChange, anchor, items, label }: M
           ref={layerRef}
           aria-label={label}
           className="qv-menu qv-menu--floating"
-          side="right"
+          side={sideOf(anchor.current)}
           align="start"
           sideOffset={2}
           collisionPadding={8}
