@@ -50,13 +50,19 @@ test('texts that are first asked for while the language changes are there in the
   expect(page.i18n.t('safety:automod.title')).toBe('AutoMod rules')
 })
 
-test('texts that nobody has asked for load by themselves, and this is reported', async () => {
-  const warn = vi.spyOn(console, 'warn').mockReturnValue()
-  const shown = renderHook(() => useI18nNamespace('boards').t('mine.title'))
-  expect(shown.result.current).toBe('')
-  await vi.waitFor(() => expect(shown.result.current).toBe('Görevlerim'))
-  expect(warn).toHaveBeenCalledExactlyOnceWith('Forgotten texts: boards')
-})
+test.each([
+  ['boards', useI18nNamespace, 'mine.title', 'Görevlerim'],
+  ['safety', (name: string) => useTranslation(name, { i18n }), 'automod.title', 'AutoMod kuralları'],
+] as const)(
+  'texts that nobody has asked for, such as %s, load by themselves, and this is reported',
+  async (name, useTexts, key, text) => {
+    const warn = vi.spyOn(console, 'warn').mockReturnValue()
+    const shown = renderHook(() => useTexts(name).t(key))
+    expect(shown.result.current).toBeFalsy()
+    await vi.waitFor(() => expect(shown.result.current).toBe(text))
+    expect(warn).toHaveBeenCalledExactlyOnceWith(`Forgotten texts: ${name}`)
+  },
+)
 
 test('texts that failed to load are asked for again', async () => {
   expect(currentLanguage()).toBe('tr')

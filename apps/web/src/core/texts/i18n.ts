@@ -38,12 +38,16 @@ export const LOCALE_LOADERS = new Map(
   Object.entries(files).map(([file, load]) => [file.replace(LOCALES_FOLDER, './locales/'), load]),
 )
 
+/** The texts that were requested with their code. `useTranslation` loads others too, but the screen waits for them. */
+const requested = new Set<string>(['common', 'shell'])
+
 export const localeBackend = {
   type: 'backend' as const,
   callbackApi: true as const,
   read(language: string, namespace: string, done: ReadCallback) {
     const load = LOCALE_LOADERS.get(`./locales/${language}/${namespace}.json`)
     if (!load) return done(new Error(`i18n: no ${language}/${namespace}`), null)
+    if (!requested.has(namespace)) console.warn(`Forgotten texts: ${namespace}`)
     load()
       // While the page waits for a reload because code is missing, such an import yields nothing.
       .then((texts) => texts.default)
@@ -133,6 +137,7 @@ async function loadForNextLanguage(namespaces: readonly string[]): Promise<void>
 }
 
 async function loadMissing(namespaces: readonly string[]): Promise<void> {
+  for (const namespace of namespaces) requested.add(namespace)
   const missing = namespaces.filter((namespace) => !isNamespaceLoaded(namespace))
   if (missing.length === 0) return
   const isRepeated = missing.some((namespace) => failed.has(`${i18n.language}/${namespace}`))
