@@ -56,7 +56,7 @@ export function useMyTasksLiveUpdates(): void {
       BOARD_UPDATE: readSoon,
       // Cards come and go with their communities, and carry the names of these.
       COMMUNITY_CREATE: readSoon,
-      COMMUNITY_UPDATE: readSoon,
+      COMMUNITY_UPDATE: ({ name }) => void (name && readSoon()),
       COMMUNITY_DELETE: readSoon,
     })
     return () => {
