@@ -135,10 +135,13 @@ test('a voice message is recorded while the button is held, and one from Firefox
   })
   const recording = { path: 'e2e/firefoxVoice.webm', contentType: 'audio/webm' }
   await reader.route('**/sesli-mesaj-*', (route) => route.fulfill(recording))
-  await record.hover()
-  await writer.mouse.down()
-  await expect(writer.getByRole('timer')).toHaveText(/^0:01/)
-  await writer.mouse.up()
+  const speak = async () => {
+    await record.hover()
+    await writer.mouse.down()
+    await expect(writer.getByRole('timer')).toHaveText(/^0:01/)
+    await writer.mouse.up()
+  }
+  await speak()
   const voice = reader.getByRole('group', { name: 'Sesli mesaj' })
   for (const time of ['first', 'second']) {
     await test.step(time, async () => {
@@ -152,6 +155,11 @@ test('a voice message is recorded while the button is held, and one from Firefox
       await isHeard
     })
   }
+  await test.step('a recording that cannot be uploaded waits in the box', async () => {
+    await controls.cut({ method: 'POST', path: '/attachments', times: 1 })
+    await speak()
+    await expect(writer.getByRole('list', { name: 'Ekler' })).toContainText('sesli-mesaj-')
+  })
 })
 
 test('on a phone the text has the full width, also above the keyboard, and the photo viewer all its buttons', async ({
