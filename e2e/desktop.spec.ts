@@ -23,6 +23,15 @@ test('a sign-in survives a restart with its shortcuts, even without a network at
   await signIn(page)
   const token = await page.evaluate(() => window.kelvaDesktop?.auth.getRefreshToken())
   expect(token).toBeTruthy()
+  // A server that cannot renew the session for a moment does not end it, here for good.
+  const broken = await controls.refuse({ path: '/auth/refresh' }, 503)
+  await controls.expire({ user: 'deniz' })
+  await page
+    .getByRole('link', { name: /Ece Yıldız/ })
+    .first()
+    .click()
+  await expect.poll(async () => (await broken.counts()).hits).toBeGreaterThan(0)
+  await broken.remove()
   await first.quit()
 
   const holders = everyFile(computer.folder).filter((file) => readFileSync(file).includes(token!))
