@@ -67,7 +67,7 @@ test('people who edit without a pause are still seen, and a new session asks for
   expect(asked).toEqual(['boards 5', 'board', 'board-archive', 'board-card'])
 })
 
-test('one’s own tasks follow the boards of every community', () => {
+test('one’s own tasks follow the boards of every community, and its name', () => {
   show(useMyTasksLiveUpdates)
   change('7')
   wait(300)
@@ -76,4 +76,8 @@ test('one’s own tasks follow the boards of every community', () => {
   expect(asked).toEqual([])
   wait(1)
   expect(asked).toEqual([boardKeys.mineAll.join(' ')])
+  // Each task says where it is.
+  handleDispatch('COMMUNITY_UPDATE', { id: '6', name: 'Güney' })
+  wait(500)
+  expect(asked).toHaveLength(2)
 })
