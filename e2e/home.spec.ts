@@ -27,6 +27,13 @@ test('a friend’s news appears on the home page by itself, and a click leads to
   await expect(page.getByText('Bu akşam film?').last()).toBeVisible()
   await page.goBack()
   await expect(news).toBeVisible()
+  // Pressed twice, an icon of the rail is still one step back.
+  const messages = page.getByRole('button', { name: /^Direkt mesajlar/ })
+  await messages.click()
+  await expect(page).toHaveURL(/\/messages$/)
+  await messages.click()
+  await page.goBack()
+  await expect(news).toBeVisible()
   await expect(news.getByRole('img', { name: /okunmamış/ })).toHaveCount(0)
 
   // Interest shows before the server has heard of it.
