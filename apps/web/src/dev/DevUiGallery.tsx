@@ -1,5 +1,5 @@
 import type { LocaleCode } from '@kelva/contract/records'
-import { THEME_PREFERENCES } from '@kelva/tokens/themes'
+import type { ThemePreference } from '@kelva/tokens/themes'
 import { Input, Segmented, useTheme, Wordmark } from '@kelva/ui'
 import { memo, useDeferredValue, useEffect, useMemo, useState } from 'react'
 import { findStories, type StoryGroup } from './findStories'
@@ -11,6 +11,13 @@ import './layout.css'
 const LANGUAGES = ['tr', 'en'] as const satisfies readonly LocaleCode[]
 
 const anchorOf = (story: GalleryStory) => `story-${story.id}`
+
+const THEMES: { value: ThemePreference; label: string }[] = [
+  { value: 'midnight', label: 'Midnight' },
+  { value: 'dusk', label: 'Dusk' },
+  { value: 'light', label: 'Light' },
+  { value: 'high-contrast', label: 'Kontrast' },
+]
 
 interface DevUiGalleryProps {
   locale: LocaleCode
@@ -50,7 +57,7 @@ export function DevUiGallery({ locale, onLocaleChange }: DevUiGalleryProps) {
         <header className="gallery-head">
           <h1 className="qv-t-h1">KELVA bileşenleri</h1>
           <span className="gallery-count qv-t-sm qv-c-3">{GALLERY_STORIES.length} örnek</span>
-          <Segmented label="Tema" options={THEME_PREFERENCES} value={preference} onValueChange={setPreference} />
+          <Segmented label="Tema" options={THEMES} value={preference} onValueChange={setPreference} />
           <Segmented label="Dil" options={LANGUAGES} value={locale} onValueChange={onLocaleChange} />
         </header>
         {shownGroups && <StoryCards groups={shownGroups} />}

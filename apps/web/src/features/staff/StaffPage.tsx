@@ -50,47 +50,57 @@ function useAnswersForRole(role: StaffRole | null) {
 function StaffTwoFactorGate({ role }: { role: StaffRole }) {
   const { t } = useStaffI18n()
   return (
-    <div className="staff-content">
-      <StaffSectionHeader title={t('title')} actions={<StaffRoleBadge role={role} />} />
-      <EmptyState
-        kind="no-permission"
-        size={120}
-        title={t('gate.title')}
-        description={t('gate.description')}
-        action={
-          <Link to="/settings/account" className="qv-btn qv-btn--primary">
-            {t('gate.action')}
-          </Link>
-        }
-      />
-    </div>
+    <>
+      <ConsoleBar role={role} />
+      <div className="staff-content">
+        <StaffSectionHeader title={t('title')} actions={<StaffRoleBadge role={role} />} />
+        <EmptyState
+          kind="no-permission"
+          size={120}
+          title={t('gate.title')}
+          description={t('gate.description')}
+          action={
+            <Link to="/settings/account#us-account-two-step" className="qv-btn qv-btn--primary">
+              {t('gate.action')}
+            </Link>
+          }
+        />
+      </div>
+    </>
+  )
+}
+
+/** Where the console's navigation is hidden, this bar leads to it. */
+function ConsoleBar({ role }: { role: StaffRole }) {
+  const { t } = useStaffI18n()
+  const { pathname } = useLocation()
+  const breakpoint = useBreakpoint()
+  if (!isCompactBreakpoint(breakpoint)) return null
+  const sectionName = t(`sections.${sectionFromPath(pathname)}`)
+  const isPhone = breakpoint === 'mobile'
+  return (
+    <Topbar
+      icon="admin"
+      // On phones a bar has no room for a description.
+      title={isPhone ? <BarTitle section={sectionName} /> : t('title')}
+      description={sectionName}
+      actions={
+        <>
+          <StaffRoleBadge role={role} />
+          {isPhone && <NavMenuButton />}
+        </>
+      }
+    />
   )
 }
 
 function StaffLayout({ role }: { role: StaffRole }) {
-  const { t } = useStaffI18n()
   const { pathname } = useLocation()
-  const breakpoint = useBreakpoint()
   const current = sectionFromPath(pathname)
-  const sectionName = t(`sections.${current}`)
-  const isPhone = breakpoint === 'mobile'
   const scrolling = useScrollPlaces()
   return (
     <>
-      {isCompactBreakpoint(breakpoint) && (
-        <Topbar
-          icon="admin"
-          // On phones a bar has no room for a description.
-          title={isPhone ? <BarTitle section={sectionName} /> : t('title')}
-          description={sectionName}
-          actions={
-            <>
-              <StaffRoleBadge role={role} />
-              {isPhone && <NavMenuButton />}
-            </>
-          }
-        />
-      )}
+      <ConsoleBar role={role} />
       {/* Gets the focus when a dialog closes and the element that opened it is gone. */}
       <div {...scrolling} className="staff-content" data-section={current} tabIndex={-1}>
         <Routes>

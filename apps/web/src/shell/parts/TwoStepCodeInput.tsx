@@ -6,7 +6,10 @@ interface TwoStepCodeInputProps extends Pick<InputProps, 'label' | 'help' | 'err
   onChange: (code: string) => void
 }
 
-const withoutSpaces = (text: string) => text.replace(/\s/g, '')
+/** The longest code that the server reads. */
+const LONGEST = 20
+
+const withoutSpaces = (text: string) => text.replace(/\s/g, '').slice(0, LONGEST)
 
 /**
  * For a code of the authenticator app or a backup code, which has letters too. Apps show theirs as "123 456", and so it is
