@@ -48,7 +48,7 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
     wide: true,
     opensWith: ['MANAGE_MESSAGES', 'KICK_MEMBERS', 'BAN_MEMBERS', 'MODERATE_MEMBERS'],
   },
-  { id: 'security', group: 'moderation', opensWith: ['MANAGE_COMMUNITY'] },
+  { id: 'security', group: 'moderation', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'audit-log', group: 'moderation', wide: true, opensWith: ['VIEW_AUDIT_LOG'] },
   { id: 'integrations', group: 'apps', opensWith: ['MANAGE_WEBHOOKS'] },
   { id: 'webhooks', group: 'apps', wide: true, opensWith: ['MANAGE_WEBHOOKS'] },

@@ -54,7 +54,7 @@ export function RaidAlertCard({ alert, onPause, onClose }: RaidAlertCardProps) {
               </Button>
             )}
             <Link
-              to={`/c/${communityId}/settings/security`}
+              to={`/c/${communityId}/settings/security#cs-sec-raid`}
               state={{ backTo: pathname }}
               className="qv-btn qv-btn--secondary qv-btn--sm"
               onClick={onClose}

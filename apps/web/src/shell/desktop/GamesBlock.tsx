@@ -45,7 +45,11 @@ export function GamesBlock({ settings }: { settings: UserSettings }) {
           icon="eye"
           live="off"
           action={
-            <Button variant="secondary" size="sm" onClick={() => navigate('/settings/privacy', { replace: true })}>
+            <Button
+              variant="secondary"
+              size="sm"
+              onClick={() => navigate('/settings/privacy#us-visibility', { replace: true })}
+            >
               {tDesktop('games.privacy')}
             </Button>
           }

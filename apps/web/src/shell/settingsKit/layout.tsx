@@ -1,6 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { Banner, Button, Skeleton } from '@kelva/ui'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { Link, useLocation } from 'react-router'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { useCommunitySettingsI18n } from '../parts/texts'
@@ -11,6 +11,7 @@ export interface SettingsBlockProps {
   description?: ReactNode
   /** Shown at the end of the head. */
   actions?: ReactNode
+  /** A link whose address ends with it leads to this block. */
   id?: string
   children?: ReactNode
 }
@@ -18,8 +19,13 @@ export interface SettingsBlockProps {
 /** A titled block of a settings section. If a row disappears with its own button, the focus goes to the next row. */
 export function SettingsBlock({ title, description, actions, id, children }: SettingsBlockProps) {
   const titleId = id && `${id}-title`
+  const block = useRef<HTMLElement>(null)
+  // The browser looks for it when the page is opened, and it comes later.
+  useEffect(() => {
+    if (id && location.hash === `#${id}`) block.current?.scrollIntoView()
+  }, [id])
   return (
-    <section id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
+    <section ref={block} id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
       {(title || actions) && (
         <div className="cs-block-head">
           <div className="cs-block-heading">

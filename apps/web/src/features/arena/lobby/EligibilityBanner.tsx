@@ -15,7 +15,7 @@ export function EligibilityBanner({ eligibility }: { eligibility: ArenaEligibili
         icon="shield"
         action={
           verifyAvailable && (
-            <Link className="qv-btn qv-btn--primary qv-btn--sm" to="/settings/account">
+            <Link className="qv-btn qv-btn--primary qv-btn--sm" to="/settings/account#us-account-age">
               {t('blocked.verify')}
             </Link>
           )

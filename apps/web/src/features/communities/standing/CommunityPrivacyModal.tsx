@@ -91,7 +91,7 @@ export function CommunityPrivacyModal({ communityId, onClose }: { communityId: S
                   className="qv-link"
                   onClick={() => {
                     onClose()
-                    navigate('/settings/privacy')
+                    navigate('/settings/privacy#us-dm')
                   }}
                 >
                   {t('privacy.globalLink')}

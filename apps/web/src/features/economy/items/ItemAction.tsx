@@ -13,8 +13,12 @@ import { showWorn } from './cachedItems'
 import { offerOf } from './offer'
 import './facts.css'
 
-/** Reasons that the user can settle in the account settings. */
-const SETTLED_IN_ACCOUNT: ReadonlySet<ItemBlockReason> = new Set(['email', 'phone', 'age-verification'])
+/** Reasons that the user can settle in the account settings, and in which part of them. */
+const SETTLED_IN_ACCOUNT: Partial<Record<ItemBlockReason, string>> = {
+  email: '',
+  phone: '#us-account-phone',
+  'age-verification': '#us-account-age',
+}
 const ACCOUNT_PAGE = '/settings/account'
 
 export interface ItemActionProps {
@@ -53,9 +57,10 @@ export function ItemAction({ item, onBuy }: ItemActionProps) {
 
 function Blocked({ block }: { block: ItemBlock }) {
   const why = blockedText(useMarketText(), block)
-  if (SETTLED_IN_ACCOUNT.has(block.reason) && hasPage(ACCOUNT_PAGE)) {
+  const part = SETTLED_IN_ACCOUNT[block.reason]
+  if (part !== undefined && hasPage(ACCOUNT_PAGE)) {
     return (
-      <Link className="qv-btn qv-btn--secondary qv-btn--sm" to={ACCOUNT_PAGE}>
+      <Link className="qv-btn qv-btn--secondary qv-btn--sm" to={ACCOUNT_PAGE + part}>
         {why}
       </Link>
     )

@@ -23,7 +23,7 @@ export function PrivacySection() {
           </SettingsBlock>
           <SettingsBlock id="us-deletion" title={t('privacy.deletionTitle')} description={t('privacy.deletionHelp')}>
             <div>
-              <Link to="/settings/account" replace className="qv-btn qv-btn--secondary qv-btn--sm">
+              <Link to="/settings/account#us-account-danger" replace className="qv-btn qv-btn--secondary qv-btn--sm">
                 {t('privacy.deletionLink')}
               </Link>
             </div>
