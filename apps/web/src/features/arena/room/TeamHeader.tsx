@@ -1,6 +1,6 @@
 import type { ArenaSession } from '@kelva/contract/arena'
 import { Badge, type BadgeTone, Button, ConnectionQuality, IconButton, Topbar, useBreakpoint } from '@kelva/ui'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import type { Aside } from '../../../core/frame/layoutState'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectChannelUnread } from '../../../core/realtime/views'
@@ -57,12 +57,18 @@ export function TeamHeader({ session, board, onInvite }: TeamHeaderProps) {
   )
 }
 
+/** The party code that the user saw last, for when they leave the room and come back. */
+let lastSeenCode: string | null = null
+
 /** Its mark says that there is a party code or a message that the user has not seen. */
 function BoardButton({ session, open, setOpen }: Pick<TeamHeaderProps, 'session'> & Pick<Aside, 'open' | 'setOpen'>) {
   const { t } = useArenaText()
   const { channelId, partyCode } = session
-  const [seenCode, setSeenCode] = useState<string | null>(null)
+  const [seenCode, setSeenCode] = useState(lastSeenCode)
   if (open && partyCode !== seenCode) setSeenCode(partyCode)
+  useEffect(() => {
+    lastSeenCode = seenCode
+  }, [seenCode])
   const hasMessages = useGatewayStore((state) => selectChannelUnread(state, channelId).unread)
   const hasNews = !open && (hasMessages || (partyCode !== null && partyCode !== seenCode))
   return (

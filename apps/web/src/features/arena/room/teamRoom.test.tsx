@@ -152,12 +152,14 @@ test('people who go back before the room has loaded do not join when they come a
 test('on a phone, a party code and a message that came while the board is closed leave a mark', async () => {
   window.innerWidth = 390
   signIn()
-  await openApp(PAGES, '/arena/team/5')
+  const { go, back } = await openApp(PAGES, '/arena/team/5')
   const board = (name: string) => screen.findByRole('button', { name })
   await board('Takım panosu')
   act(() => keepSession(queryClient, { ...session, partyCode: 'KALE-77' }))
   await userEvent.click(await board('Takım panosu · yenilik var'))
   await userEvent.click(await screen.findByRole('button', { name: 'Takım panosunu kapat' }))
+  await go('/elsewhere')
+  await back()
   await board('Takım panosu')
   const { privateChannels } = useGatewayStore.getState()
   act(() => useGatewayStore.setState({ privateChannels: { 9: { ...privateChannels[9]!, lastMessageId: '70' } } }))
