@@ -5,9 +5,10 @@ import { Icon, Input, SelectField, Switch, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { useShallow } from 'zustand/react/shallow'
 import { channelIcon } from '../../../core/communities/channelIcons'
 import { selectChannelTree } from '../../../core/realtime/channels'
-import { useHasCommunityPermission } from '../../../core/realtime/permissions'
+import { selectHasChannelPermission, useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
@@ -126,8 +127,14 @@ function CategoryField({
   onChange: (categoryId: Snowflake | null) => void
 }) {
   const { t } = useTranslation('community')
-  const { categories } = useGatewayStore((state) => selectChannelTree(state, communityId))
   // People who manage only single categories may not create channels outside of them.
+  const categories = useGatewayStore(
+    useShallow((state) =>
+      selectChannelTree(state, communityId)
+        .categories.map(({ category }) => category)
+        .filter(({ id }) => selectHasChannelPermission(state, id, 'MANAGE_CHANNELS')),
+    ),
+  )
   const canLeaveLoose = useHasCommunityPermission(communityId, 'MANAGE_CHANNELS')
   if (categories.length === 0) return null
   return (
@@ -137,9 +144,9 @@ function CategoryField({
       onChange={(event) => onChange(event.target.value || null)}
     >
       {canLeaveLoose && <option value="">{t('createChannel.noCategory')}</option>}
-      {categories.map(({ category }) => (
-        <option key={category.id} value={category.id}>
-          {category.name}
+      {categories.map(({ id, name }) => (
+        <option key={id} value={id}>
+          {name}
         </option>
       ))}
     </SelectField>
