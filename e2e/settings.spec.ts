@@ -56,6 +56,11 @@ test('a phone goes from the list to a section and back to where it came from, an
   await page.getByRole('button', { name: 'Ayarları kapat' }).click()
   await expect(page).toHaveURL(/\/u\/deniz$/)
 
+  // What stands above the linked part loads later.
+  await page.goto('/settings/privacy')
+  await page.getByRole('link', { name: 'Hesabım › Tehlikeli bölge' }).click()
+  await expect(page.getByRole('button', { name: 'Devre dışı bırak' })).toBeInViewport()
+
   await page.goto('/settings')
   await page.getByRole('button', { name: 'Çıkış yap' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Çıkış yap' }).click()

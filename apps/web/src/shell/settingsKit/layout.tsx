@@ -20,9 +20,20 @@ export interface SettingsBlockProps {
 export function SettingsBlock({ title, description, actions, id, children }: SettingsBlockProps) {
   const titleId = id && `${id}-title`
   const block = useRef<HTMLElement>(null)
-  // The browser looks for it when the page is opened, and it comes later.
   useEffect(() => {
-    if (id && location.hash === `#${id}`) block.current?.scrollIntoView()
+    const part = block.current
+    if (!id || !part || location.hash !== `#${id}`) return
+    // Blocks above it may still be loading. Whoever does something meanwhile is not moved again.
+    part.scrollIntoView()
+    const observer = new MutationObserver(() => part.scrollIntoView())
+    observer.observe(part.parentElement!, { childList: true, subtree: true })
+    const stop = () => observer.disconnect()
+    const acts = ['wheel', 'pointerdown', 'keydown'] as const
+    for (const act of acts) window.addEventListener(act, stop)
+    return () => {
+      stop()
+      for (const act of acts) window.removeEventListener(act, stop)
+    }
   }, [id])
   return (
     <section ref={block} id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
