@@ -16,13 +16,12 @@ import type { ReadyPayload, Snowflake } from '@kelva/contract/records'
 import { CLIENT_PLATFORM, GATEWAY_URL } from '../host/config'
 import { refreshFailureReason, refreshSession } from '../server/api'
 import { readJson } from '../server/readJson'
+import { retryPause } from '../server/retryPause'
 
 const CHANNEL_NAME = 'kelva-gateway'
 const LEADER_LOCK = 'kelva-gateway-leader'
 const CLIENT_VERSION = '0.1.0'
 const DEFAULT_HEARTBEAT_MS = 41_250
-const FIRST_RETRY_MS = 1000
-const LONGEST_RETRY_MS = 30_000
 /** Retries that still count as a short interruption. */
 const QUIET_RETRIES = 2
 const INVALID_SESSION_DELAY_MS = { min: 300, max: 1000 }
@@ -328,10 +327,9 @@ export class GatewayClient {
       return
     }
     this.attempts += 1
-    const longest = Math.min(LONGEST_RETRY_MS, FIRST_RETRY_MS * 2 ** (this.attempts - 1))
     this.setState(this.attempts <= QUIET_RETRIES ? 'reconnecting' : 'disconnected')
     if (this.reconnectTimer) clearTimeout(this.reconnectTimer)
-    this.reconnectTimer = setTimeout(() => this.connect(), longest / 2 + (longest / 2) * Math.random())
+    this.reconnectTimer = setTimeout(() => this.connect(), retryPause(this.attempts))
   }
 
   /** The session cannot be renewed: signing out follows, which stops the client. */

@@ -12,11 +12,10 @@ import { create } from 'zustand'
 import { isPhoneApp } from '../host/config'
 import { useGatewayStore } from '../realtime/store'
 import { readPublicConfig } from './publicConfig'
+import { retryPause } from './retryPause'
 
 export const ANNOUNCEMENT_REFRESH_MS = 300_000
 export const ANNOUNCEMENT_TONES = { info: 'accent', warning: 'warning', danger: 'danger' } as const
-const FIRST_RETRY_MS = 1000
-const LONGEST_RETRY_MS = 30_000
 const HIDDEN_ANNOUNCEMENT_KEY = 'kelva.announcement.hidden'
 
 export const ACTIVITY_HEARTBEAT_MS = 60_000
@@ -63,12 +62,12 @@ export function fetchPlatformConfig(): Promise<void> {
 }
 
 async function refreshPlatformConfig(): Promise<void> {
-  for (let pause = FIRST_RETRY_MS; ; pause = Math.min(2 * pause, LONGEST_RETRY_MS)) {
+  for (let failures = 1; ; failures++) {
     const before = getPlatformConfig()
     // Offline, or a proxy's page in place of JSON.
     const document = await readPublicConfig<PlatformConfigPatch>().catch(() => null)
     if (!document) {
-      await new Promise((resolve) => setTimeout(resolve, pause / 2 + (pause / 2) * Math.random()))
+      await new Promise((resolve) => setTimeout(resolve, retryPause(failures)))
     } else if (getPlatformConfig() === before) {
       return applyPlatformConfig({
         announcement: document.announcement ?? null,

@@ -6,10 +6,8 @@ import type { MessageWindow } from '../../../core/messages/window'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { isPassing } from '../../../core/server/api'
+import { retryPause } from '../../../core/server/retryPause'
 import { useMessageStore } from '../messages/messageStore'
-
-const FIRST_RETRY_MS = 1000
-const LONGEST_RETRY_MS = 30_000
 
 /**
  * The window of the channel, and again as `shown` once it has something to show. `identity` changes with every page that
@@ -55,10 +53,8 @@ export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undef
   useEffect(() => {
     if (window?.status === 'ready') failures.current = 0
     if (!error || !isPassing(error)) return
-    const longest = Math.min(LONGEST_RETRY_MS, FIRST_RETRY_MS * 2 ** failures.current++)
-    // After a restart of the server everybody asks, and better not at the same moment.
-    const pause = (error.retryAfter ?? 0) * 1000 + longest / 2 + (longest / 2) * Math.random()
-    const timer = setTimeout(loadAgain, pause)
+    failures.current += 1
+    const timer = setTimeout(loadAgain, (error.retryAfter ?? 0) * 1000 + retryPause(failures.current))
     return () => clearTimeout(timer)
   }, [window?.status, error])
   useAfterConnect(() => error && loadAgain())
