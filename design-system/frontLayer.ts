@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 
-/** Closes each dialog and sheet that is open, unless it refuses, the front one last. */
+/** For each open dialog and sheet, what asks it to close; that of the front one is the last. */
 const closers: (() => void)[] = []
 
 /** Reports a layer, so that the browser's Back closes it and not the page below. */
@@ -17,6 +17,7 @@ export function useClosedByBack(isOpen: boolean, close: () => void): void {
 
 /** Asks the layer in front to close, as its user would, and returns whether there is one. */
 export function closeFrontLayer(): boolean {
-  closers.at(-1)?.()
-  return closers.length > 0
+  const close = closers.at(-1)
+  close?.()
+  return close !== undefined
 }
