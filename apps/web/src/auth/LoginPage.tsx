@@ -12,11 +12,13 @@ import { apiErrorText } from '../core/server/errorTexts'
 import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { restoreAccount, signIn } from './api'
-import { DeviceVerificationPanel } from './DeviceVerificationPanel'
 import type { DeviceChallenge, SignInOutcome } from './records'
 
 const AsyncConfirmDialog = lazyComponent(() =>
   import('../shell/parts/AsyncConfirmDialog').then((module) => module.AsyncConfirmDialog),
+)
+const DeviceVerificationPanel = lazyComponent(() =>
+  import('./DeviceVerificationPanel').then((module) => module.DeviceVerificationPanel),
 )
 
 /** How long after its request a deletion takes place. */
@@ -47,7 +49,10 @@ export function LoginPage() {
   const isShown = useIsShown()
 
   useEffect(() => {
-    const timer = setTimeout(() => preloadRoutes(routeTable, '/register', false), LOOK_AHEAD_MS)
+    const timer = setTimeout(() => {
+      preloadRoutes(routeTable, '/register', false)
+      DeviceVerificationPanel.preload()
+    }, LOOK_AHEAD_MS)
     return () => clearTimeout(timer)
   }, [])
 

@@ -34,7 +34,7 @@ test('without a configured service nothing is loaded and nothing kept', async ()
 })
 
 test('reports leave without anything that could identify or sign in a person', async () => {
-  const { scrubErrorEvent } = await import('./monitoring')
+  const { scrubErrorEvent } = await import('./scrubReports')
   const report = {
     type: undefined,
     request: {
