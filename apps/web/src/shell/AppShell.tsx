@@ -64,7 +64,6 @@ export function AppShell() {
   useRememberedPlace(pathname)
   useWarmUp(isSettled)
 
-  const isPageCovered = COVERING_PAGES.test(pathname)
   const isPhone = useBreakpoint() === 'mobile'
   const showsNavButtons = useShowsNavButtons()
   const topbar = useMemo(
@@ -74,10 +73,14 @@ export function AppShell() {
   return (
     <TopbarProvider value={topbar}>
       <GuardedLinks>
-        {isPageCovered ? <Page pathname={pathname} /> : <Frame pathname={pathname} isSettled={isSettled} />}
+        {COVERING_PAGES.test(pathname) ? (
+          <Page pathname={pathname} />
+        ) : (
+          <Frame pathname={pathname} isSettled={isSettled} />
+        )}
         {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
         <div className="qv-root shell-hosts">
-          {isSettled ? <DeferredHosts isPageCovered={isPageCovered} placeholder={<EarlyWishes />} /> : <EarlyWishes />}
+          {isSettled ? <DeferredHosts placeholder={<EarlyWishes />} /> : <EarlyWishes />}
           <VoiceHostLoader isSettled={isSettled} />
           <ModalHost />
           <CommunityCacheSync />

@@ -39,7 +39,7 @@ const HOSTS = [
 ].map((Host, index) => <Host key={index} />)
 
 /** Loaded and mounted after the first page is shown. */
-export function DeferredHosts({ isPageCovered }: { isPageCovered: boolean }) {
+export function DeferredHosts() {
   useEffect(watchUnknownConversations, [])
   useEffect(watchMuteEnds, [])
   useEffect(refuseMissedFiles, [])
@@ -49,7 +49,7 @@ export function DeferredHosts({ isPageCovered }: { isPageCovered: boolean }) {
   useOnHistoryMove(closeLayers)
   return (
     <>
-      {!isPageCovered && <BackClosesLayer />}
+      <BackClosesLayer />
       {HOSTS.map((host) => (
         <ErrorBoundary key={host.key} drawnFrom={pathname} instead={null}>
           {host}

@@ -1,14 +1,22 @@
 import { closeFrontLayer } from '@kelva/ui'
-import { useEffect } from 'react'
+import { createElement, useEffect } from 'react'
 import { type BlockerFunction, useBlocker } from 'react-router'
+import { create } from 'zustand'
 
 /** The browser's Back closes the dialog in front, and leaves the page only without one. */
 export const closesLayer: BlockerFunction = ({ historyAction, currentLocation, nextLocation }) =>
   // A dialog that belongs to the address closes with it.
   historyAction === 'POP' && nextLocation.pathname !== currentLocation.pathname && closeFrontLayer()
 
-/** For pages without `useLeaveGuard`, since the router asks only one. */
+/** How many pages are shown that hold back navigations themselves: the router asks only one. */
+export const useLeaveGuards = create(() => 0)
+
+/** For every page without `useLeaveGuard`. */
 export function BackClosesLayer() {
+  return useLeaveGuards((guards) => guards === 0) && createElement(LayerBlocker)
+}
+
+function LayerBlocker() {
   const blocker = useBlocker(closesLayer)
   useEffect(() => {
     if (blocker.state === 'blocked') blocker.reset()
