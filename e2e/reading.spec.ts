@@ -332,6 +332,10 @@ test('a message changes for everybody who reads it, also where the browser trans
   const reader = await visit('ece', path)
   await reader.evaluate(translateTexts)
   await expect(message(reader, 'İlk yazılışı')).toBeInViewport()
+  // Somebody who has not written anything that is loaded here.
+  const { selin } = (await controls.world()).users
+  await controls.event('TYPING_START', { channelId: id, userId: selin }, 'ece')
+  await expect(reader.getByText('Selin Arslan yazıyor…')).toBeVisible()
 
   await message(writer, 'İlk yazılışı').click({ button: 'right' })
   await writer.getByRole('menuitem', { name: 'Düzenle' }).click()

@@ -3,29 +3,36 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useRef } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { gateway } from '../../../core/gateway/gateway'
+import { useMissingMembers } from '../../../core/people/useMissingMembers'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectDisplayName } from '../../../core/realtime/views'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 
 const SIGNAL_INTERVAL_MS = 8000
-const NOBODY: string[] = []
+const NOBODY: Snowflake[] = []
 
 /** The names of the others who are writing in a conversation. */
 export function useTypingNames(channelId: Snowflake, communityId: Snowflake | undefined): string[] {
   const { t } = useI18nNamespace('chat')
-  return useGatewayStore(
+  const others = useGatewayStore(
     useShallow((state) => {
       const typing = state.typing[channelId]
       if (!typing) return NOBODY
       const now = Date.now()
-      const others = Object.keys(typing).filter((id) => id !== state.me?.id && typing[id]! > now)
-      return others.map((id) => {
+      return Object.keys(typing).filter((id) => id !== state.me?.id && typing[id]! > now)
+    }),
+  )
+  // Somebody may write here for the first time.
+  useMissingMembers(communityId, others)
+  return useGatewayStore(
+    useShallow((state) =>
+      others.map((id) => {
         if (communityId) return selectDisplayName(state, communityId, id)
         const user = state.users[id] ?? useMessageStore.getState().authors[id]
         return user?.displayName ?? t('markdown.unknownUser')
-      })
-    }),
+      }),
+    ),
   )
 }
 
