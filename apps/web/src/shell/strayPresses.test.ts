@@ -30,7 +30,8 @@ test('a key that is held down presses one button once, and nothing that has got 
   const press = (on: HTMLElement, key = 'Enter') => fireEvent.keyDown(on, { key })
   const hold = (on: HTMLElement, key = 'Enter') => fireEvent.keyDown(on, { key, repeat: true })
   expect([press(a), hold(a), hold(b), hold(text), press(b)]).toEqual([true, false, false, false, true])
-  // The space bar presses when it goes up, and text may have many empty lines.
-  expect([press(a, ' '), hold(a, ' '), hold(b, ' '), press(text), hold(text)]).toEqual([true, true, false, true, true])
+  // The space bar picks up a card once, and text may have many empty lines.
+  expect([press(a, ' '), hold(a, ' '), hold(b, ' ')]).toEqual([true, false, false])
+  expect([press(text), hold(text), press(text, ' '), hold(text, ' ')]).toEqual([true, true, true, true])
   stop()
 })

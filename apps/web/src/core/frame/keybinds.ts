@@ -182,9 +182,11 @@ export function keyLabel(key: string): string {
   return key.replace(/^Num(\D)$/, 'Num $1')
 }
 
+/** Whether keys write there. In a slider, which keeps the focus after a click, they do not. */
 export function isEditableElement(element: unknown): boolean {
   return (
-    element instanceof HTMLElement && (element.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(element.tagName))
+    element instanceof HTMLElement &&
+    (element.isContentEditable || element.matches('input:not([type="range"]), textarea, select'))
   )
 }
 

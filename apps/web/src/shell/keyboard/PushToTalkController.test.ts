@@ -50,13 +50,15 @@ test.each([
 })
 
 test.each([
-  ['the space bar presses no button', ['Space'], 'Space', {}, 'button', false],
-  ['F5 does not load the page again', ['F5'], 'F5', {}, 'textarea', false],
-  ['with a further modifier it is another key', ['R'], 'KeyR', { ctrlKey: true }, 'button', true],
-  ['a capital letter is still written', ['Shift', 'A'], 'KeyA', { shiftKey: true }, 'textarea', true],
+  ['the space bar presses no button', ['Space'], 'Space', {}, '<button>', false],
+  ['a volume may have been changed just before', ['Space'], 'Space', {}, '<input type="range">', false],
+  ['F5 does not load the page again', ['F5'], 'F5', {}, '<textarea>', false],
+  ['with a further modifier it is another key', ['R'], 'KeyR', { ctrlKey: true }, '<button>', true],
+  ['a capital letter is still written', ['Shift', 'A'], 'KeyA', { shiftKey: true }, '<textarea>', true],
 ] as const)('while it talks, %s', (_, keys, code, init, on, isLeftToBrowser) => {
   const { key, heard, detach } = setUp([...keys])
-  const target = document.body.appendChild(document.createElement(on))
+  document.body.innerHTML = on
+  const target = document.body.firstElementChild!
   expect(key('keydown', code, { cancelable: true, ...init }, target)).toBe(isLeftToBrowser)
   expect(heard()).toEqual([true])
   target.remove()
