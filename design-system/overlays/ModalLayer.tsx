@@ -38,8 +38,8 @@ export interface ModalLayerProps {
   onEscapeKeyDown?: (event: KeyboardEvent) => void
 }
 
-/** Less than this is typed again in a moment. */
-const MUCH_TYPED = 20
+/** Less than this is written again in a moment. */
+const MUCH_WRITTEN = 20
 
 /** Nobody can notice a dialog and answer it in less time. */
 const NOTICE_MS = 700
@@ -85,21 +85,23 @@ export function ModalLayer({
   const { layerRef, returnFocus } = useFocusReturn(open)
 
   const openedAt = useRef(0)
-  /** How much was typed into a form. A press beside the dialog must not throw it away. */
-  const typed = useRef(0)
+  /** How much was written into each field of a form, or chosen there. A press beside the dialog must not lose it. */
+  const written = useRef(new Map<Element, number>())
+  const countWritten = () => [...written.current.values()].reduce((sum, count) => sum + count, 0)
+  const mustAsk = () => losesText && countWritten() >= MUCH_WRITTEN
   const [isAsking, setIsAsking] = useState(false)
 
   function requestOpen(next: boolean) {
     const isUnnoticed = unasked && performance.now() - openedAt.current < NOTICE_MS
     if (!next && (!dismissable || isUnnoticed)) return
-    if (!next && losesText && typed.current >= MUCH_TYPED) setIsAsking(true)
+    if (!next && mustAsk()) setIsAsking(true)
     else onOpenChange?.(next)
   }
   useClosedByBack(open, () => requestOpen(false))
 
   function takeFocus(event: Event) {
     openedAt.current = performance.now()
-    typed.current = 0
+    written.current.clear()
     setIsAsking(false)
     if (initialFocus === 'none') event.preventDefault()
     else if (unasked) startAtDialog(event)
@@ -121,12 +123,16 @@ export function ModalLayer({
             else if (!keepOpenForComposing(event)) onEscapeKeyDown?.(event)
           }}
           onInteractOutside={(event) => {
-            if (!keepOpenForToast(event) && (!dismissable || typed.current > 0)) event.preventDefault()
+            if (!keepOpenForToast(event) && (!dismissable || (countWritten() > 0 && !mustAsk()))) event.preventDefault()
           }}
           onInput={(event) => {
-            if (!(event.target as Element).matches('form :not([type="password"])')) return
-            const isPasted = (event.nativeEvent as InputEvent).inputType === 'insertFromPaste'
-            typed.current += isPasted ? MUCH_TYPED : 1
+            const field = event.target as HTMLInputElement
+            if (!field.matches('form :not([type="password"])')) return
+            // Boxes, sliders and lists name no kind of input.
+            const { inputType } = event.nativeEvent as InputEvent
+            const before = (inputType && written.current.get(field)) || 0
+            const added = inputType === 'insertFromPaste' ? MUCH_WRITTEN : 1
+            written.current.set(field, field.value === '' ? 0 : before + added)
           }}
         >
           <div className={joinClassNames('qv-modal-head', hideTitle && 'qv-sr')}>

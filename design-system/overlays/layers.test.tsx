@@ -51,6 +51,37 @@ test('a dialog closes on Escape and gives the focus back', async () => {
   await waitFor(() => expect(document.activeElement).toBe(opener))
 })
 
+test('a dialog asks before it closes only if much that is written would be lost, however it is closed', async () => {
+  const onOpenChange = vi.fn()
+  render(
+    <Modal open losesText title="Kanal" onOpenChange={onOpenChange}>
+      <form>
+        <input aria-label="name" />
+        <input aria-label="volume" type="range" />
+      </form>
+    </Modal>,
+  )
+  const name = await screen.findByLabelText('name')
+  const question = { name: /yazdıkların/ }
+  for (const close of [
+    () => userEvent.keyboard('{Escape}'),
+    () => userEvent.click(document.querySelector('.qv-scrim')!),
+  ]) {
+    await userEvent.type(name, 'Cuma gecesi buluşması')
+    await close()
+    await screen.findByRole('dialog', question)
+    await userEvent.keyboard('{Escape}')
+  }
+  expect(onOpenChange).not.toHaveBeenCalled()
+
+  await userEvent.clear(name)
+  for (let level = 0; level < 30; level++)
+    fireEvent.input(screen.getByLabelText('volume'), { target: { value: level } })
+  await userEvent.keyboard('{Escape}')
+  expect(screen.queryByRole('dialog', question)).toBeNull()
+  expect(onOpenChange).toHaveBeenCalledWith(false)
+})
+
 function JoinDialog() {
   const [open, setOpen] = useState(false)
   const [joined, setJoined] = useState(false)
