@@ -123,7 +123,7 @@ test.each([
 })
 
 test('on the page’s own origin the bytes go without its cookies', async () => {
-  putUrl = '/put/7'
+  putUrl = `${API_BASE_URL}/put/7`
   const fetch = vi.fn(async (_address: string, _init: RequestInit) => new Response(null, { status: 413 }))
   vi.stubGlobal('fetch', fetch)
   await expect(uploadFile(file, 'avatar')).rejects.toMatchObject({ code: 'UPLOAD_FAILED', status: 413 })

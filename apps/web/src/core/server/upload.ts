@@ -3,7 +3,6 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { Attachment, Snowflake } from '@kelva/contract/records'
 import { onEvents } from '../gateway/gateway'
-import { API_BASE_URL } from '../host/config'
 import { ApiError, api, path } from './api'
 
 const POLL_MS = 1500
@@ -177,23 +176,18 @@ export async function uploadFile(file: File, purpose: UploadPurpose, options: Up
 const aborted = () => new ApiError(0, 'ABORTED', 'İptal edildi.')
 const processingFailed = (reason?: string | null) => new ApiError(422, 'UPLOAD_FAILED', reason || 'Dosya işlenemedi.')
 
-function absoluteUrl(url: string): string {
-  return /^https?:\/\//i.test(url) ? url : `${API_BASE_URL}/${url.replace(/^\/+/, '')}`
-}
-
 const transferFailed = (status?: number) =>
   new ApiError(status ?? 0, status ? 'UPLOAD_FAILED' : 'NETWORK', 'Yükleme başarısız oldu.')
 
 /** Sends the bytes to the address that the server gave. The address itself is the permission: no cookie goes along. */
 function putBytes(
   file: File,
-  upload: UploadTicket['upload'],
+  { url: address, headers: given = {} }: UploadTicket['upload'],
   onProgress: UploadOptions['onProgress'],
   signal: AbortSignal | undefined,
 ): Promise<void> {
-  const address = absoluteUrl(upload.url)
   // Browsers set these two themselves and refuse them from a page.
-  const headers = Object.entries(upload.headers ?? {}).filter(([name]) => !/^(?:content-length|host)$/i.test(name))
+  const headers = Object.entries(given).filter(([name]) => !/^(?:content-length|host)$/i.test(name))
   const isOwnOrigin = new URL(address).origin === location.origin
   return isOwnOrigin
     ? putWithoutCookies(file, address, headers, signal)

@@ -4,7 +4,6 @@ import type { RecordingPage } from '@kelva/contract/recordings'
 import type { RecordingMode, Snowflake } from '@kelva/contract/records'
 import { type InfiniteData, useInfiniteQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
-import { API_BASE_URL } from '../../../core/host/config'
 import { ApiError, api, path } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { queryClient } from '../../../core/server/queryClient'
@@ -24,7 +23,7 @@ export const deleteRecording = (id: Snowflake) => unlessGone(api.delete(path`/re
 /** An address that plays or downloads the file and is valid for an hour. */
 export async function recordingUrl(id: Snowflake, download: boolean): Promise<string> {
   const { url } = await api.post<{ url: string }>(path`/recordings/${id}/url`, { download })
-  return new URL(url, API_BASE_URL).href
+  return url
 }
 
 // ── The list ────────────────────────────────────────────────────────────────────────────────────────────────────────
