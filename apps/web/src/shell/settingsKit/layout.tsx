@@ -20,9 +20,10 @@ export interface SettingsBlockProps {
 export function SettingsBlock({ title, description, actions, id, children }: SettingsBlockProps) {
   const titleId = id && `${id}-title`
   const block = useRef<HTMLElement>(null)
+  const { hash } = useLocation()
   useEffect(() => {
     const part = block.current
-    if (!id || !part || location.hash !== `#${id}`) return
+    if (!id || !part || hash !== `#${id}`) return
     // Blocks above it may still be loading. Whoever does something meanwhile is not moved again.
     part.scrollIntoView()
     const observer = new MutationObserver(() => part.scrollIntoView())
@@ -34,7 +35,7 @@ export function SettingsBlock({ title, description, actions, id, children }: Set
       stop()
       for (const act of acts) window.removeEventListener(act, stop)
     }
-  }, [id])
+  }, [id, hash])
   return (
     <section ref={block} id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
       {(title || actions) && (

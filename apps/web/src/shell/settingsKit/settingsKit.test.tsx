@@ -11,7 +11,8 @@ import { mergeBits, mergeLists, mergeMasks } from '../parts/edits'
 import { SelectCheckbox } from '../parts/SelectCheckbox'
 import { UnsavedBar } from '../parts/UnsavedBar'
 import { blockIfDirty, useDirtyStore } from '../parts/unsaved'
-import { DebouncedSlider, useCommunityDraftForm } from '.'
+import { openApp } from '../testApp'
+import { DebouncedSlider, SettingsBlock, useCommunityDraftForm } from '.'
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 beforeEach(() => useDirtyStore.setState({ dirty: false, alert: 0 }))
@@ -216,4 +217,12 @@ test('a slider at rest commits through the screen as it is then, not as it was a
   rerender(slider(50, late))
   await waitFor(() => expect(late).toHaveBeenCalledExactlyOnceWith(51))
   expect(early).not.toHaveBeenCalled()
+})
+
+test('a link to a part of the section that is open already leads there, too', async () => {
+  const scroll = vi.spyOn(Element.prototype, 'scrollIntoView').mockReturnValue()
+  const { go } = await openApp(<SettingsBlock id="raid" title="Baskın" />, '/settings')
+  expect(scroll).not.toHaveBeenCalled()
+  await go('/settings#raid')
+  expect(scroll).toHaveBeenCalled()
 })
