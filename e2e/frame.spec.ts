@@ -50,6 +50,11 @@ test('on a phone, the tabs and the drawer lead to every page and back', async ({
   await page.getByRole('link', { name: /^genel/ }).click()
   await expect(tabs).toBeHidden()
   await page.getByRole('button', { name: 'Geri', exact: true }).click()
+  await expect(page.getByRole('link', { name: /^genel/ })).toBeVisible()
+  // The browser's own leads further back, not into the channel again.
+  await page.goBack()
+  await page.goBack()
+  await expect(page).toHaveURL(/communities$/)
   await tabs.getByRole('link', { name: 'Ana Sayfa' }).click()
 
   await page.getByRole('button', { name: 'Geri bildirim' }).tap()

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { isTabRootRoute, openDrawer, useDrawerStore } from '../core/frame/layoutState'
+import { historyIndex, previousAddress } from './historyAddresses'
 import { mobileBackPath } from './mobileBackPath'
 
 /** The back button on phones, and the button for the navigation drawer wherever that is hidden. */
@@ -17,10 +18,10 @@ export function MobileNavButtons({ menu = true }: { menu?: boolean }) {
   const isNestedOnPhone = breakpoint === 'mobile' && !isTabRootRoute(pathname, ownUsername)
   const goBack = () => {
     const target = mobileBackPath(pathname + search)
-    if (target) navigate(target)
-    // The router numbers the entries that belong to the application.
-    else if (window.history.state?.idx > 0) navigate(-1)
-    else navigate('/home')
+    const isFirst = historyIndex() === 0
+    // The browser's Back must not return to the page that was left this way.
+    if (!isFirst && (!target || target === previousAddress())) navigate(-1)
+    else navigate(target ?? '/home', { replace: !isFirst })
   }
   if (isNestedOnPhone) return <IconButton icon="back" label={t('nav.back')} onClick={goBack} />
   return menu && <NavMenuButton />
