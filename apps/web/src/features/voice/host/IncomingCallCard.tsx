@@ -43,45 +43,59 @@ export function IncomingCallCard() {
     void declineCall(channelId)
   }
 
-  if (!call) return null
   return (
-    <section className="vh-call" aria-label={t('call.incomingLabel')} data-above-layers>
-      <CallerLines call={call} />
-      <div className="vh-call-actions">
-        <Button size="sm" variant="danger" icon="leave-call" disabled={isAccepting} onClick={() => decline(call)}>
-          {t('call.decline')}
-        </Button>
-        <AcceptButton call={call} isAccepting={isAccepting} onAccept={() => void accept(call)} />
-      </div>
-    </section>
+    <>
+      {/* There before any call: Firefox does not read an alert that comes with the element around it, and while a
+          dialog is open only live regions are read that were there when it opened. */}
+      <p role="alert" aria-live="assertive" className="qv-sr">
+        {call && <CallTitle call={call} isWhole />}
+      </p>
+      {call && (
+        <section className="vh-call" aria-label={t('call.incomingLabel')} data-above-layers>
+          <CallerLines call={call} />
+          <div className="vh-call-actions">
+            <Button size="sm" variant="danger" icon="leave-call" disabled={isAccepting} onClick={() => decline(call)}>
+              {t('call.decline')}
+            </Button>
+            <AcceptButton call={call} isAccepting={isAccepting} onAccept={() => void accept(call)} />
+          </div>
+        </section>
+      )}
+    </>
   )
 }
 
 const useHasVideo = (call: PrivateCall) => useGatewayStore((state) => callHasVideo(call, state.voice[call.channelId]))
 
+function useCaller({ channelId, startedBy }: PrivateCall) {
+  const conversation = useGatewayStore((state) => state.privateChannels[channelId])
+  const known = useGatewayStore((state) => state.users[startedBy])
+  return known ?? conversation?.recipients.find(({ id }) => id === startedBy)
+}
+
+function CallTitle({ call, isWhole = false }: { call: PrivateCall; isWhole?: boolean }) {
+  const { t } = useI18nNamespace('voice')
+  const hasVideo = useHasVideo(call)
+  const isGroup = useGatewayStore((state) => state.privateChannels[call.channelId]?.type === 'GROUP_DM')
+  const group = useGatewayStore((state) => callTargetName(state, call.channelId))
+  const name = useCaller(call)?.displayName ?? ''
+  const title = isGroup ? t('call.incomingGroup', { name, group }) : t('call.incoming', { name })
+  return isWhole && hasVideo ? `${title} · ${t('call.video')}` : title
+}
+
 function CallerLines({ call }: { call: PrivateCall }) {
   const { t } = useI18nNamespace('voice')
-  const { channelId, startedBy, e2ee } = call
-  const hasVideo = useHasVideo(call)
-  const conversation = useGatewayStore((state) => state.privateChannels[channelId])
-  const groupName = useGatewayStore((state) => callTargetName(state, channelId))
-  const known = useGatewayStore((state) => state.users[startedBy])
-  const caller = known ?? conversation?.recipients.find(({ id }) => id === startedBy)
+  const caller = useCaller(call)
   const person = usePerson(caller)
-  const name = caller?.displayName ?? ''
-  const title =
-    conversation?.type === 'GROUP_DM'
-      ? t('call.incomingGroup', { name, group: groupName })
-      : t('call.incoming', { name })
-  const kind = hasVideo ? (e2ee ? 'videoEncrypted' : 'video') : e2ee ? 'e2ee' : 'ringing'
+  const { e2ee } = call
+  const kind = useHasVideo(call) ? (e2ee ? 'videoEncrypted' : 'video') : e2ee ? 'e2ee' : 'ringing'
   return (
     <>
-      <p role="alert" className="qv-sr">
-        {hasVideo ? `${title} · ${t('call.video')}` : title}
-      </p>
       {caller && <Avatar person={person} size={48} pulse decorative />}
       <div className="vh-call-text">
-        <strong>{title}</strong>
+        <strong>
+          <CallTitle call={call} />
+        </strong>
         <span className="qv-t-caption qv-c-2">{t(`call.${kind}`)}</span>
       </div>
     </>
