@@ -16,7 +16,6 @@ import type {
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { useSessionStore } from '../../../core/account/session'
-import { nextChance, RETRIED_FOR_MS } from '../../../core/gateway/nextChance'
 import { findWritersBy, knownPlainText } from '../../../core/markup/knownText'
 import { getScrollAnchor } from '../../../core/messages/drafts'
 import {
@@ -41,6 +40,7 @@ import { createWriteBook } from '../../../core/server/writeBook'
 import * as requests from './api'
 import { keepMessages, takeKeptMessages } from './keptMessages'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
+import { createResending } from './resending'
 import {
   addMissingMessage,
   applyPollVoteToWindow,
@@ -154,13 +154,6 @@ function friendshipIn(channelId: Snowflake): IsoTime | null {
 
 const asApiError = (error: unknown) => (error instanceof ApiError ? error : new ApiError(0, 'NETWORK', ''))
 const codeOf = (error: unknown) => asApiError(error).code
-
-/** The message did not reach the server lately, so that it is sent again with the next connection. */
-const isWaiting = ({ local, errorCode, createdAt }: MessageRecord) =>
-  local === 'failed' && errorCode === 'NETWORK' && Date.parse(createdAt) > Date.now() - RETRIED_FOR_MS
-
-/** The conversations whose waiting messages go out just now. */
-const resending = new Map<Snowflake, Promise<void>>()
 
 export const useMessageStore = create<MessageStore>()((set, get) => {
   const windowOf = (channelId: Snowflake) => get().channels[channelId]
@@ -283,25 +276,10 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
   const findCopy = (channelId: Snowflake, key: string) => unsentIn(channelId).find((item) => item.key === key)
 
-  const firstWaiting = (channelId: Snowflake) =>
-    unsentIn(channelId)
-      .filter(isWaiting)
-      .sort((a, b) => Date.parse(a.createdAt) - Date.parse(b.createdAt))[0]
-
-  /** Sends what waits, in the order in which it was written, until a message does not get through again. */
-  async function resendWaiting(channelId: Snowflake): Promise<void> {
-    for (let copy = firstWaiting(channelId); copy; copy = firstWaiting(channelId)) {
-      await get().retry(channelId, copy.key)
-      if (findCopy(channelId, copy.key)?.errorCode === 'NETWORK') return
-    }
-  }
-
-  /** Each conversation for itself, so that a message that never gets through holds up no other. */
-  function resend(channelId: Snowflake): Promise<void> {
-    const current = resending.get(channelId) ?? resendWaiting(channelId).finally(() => resending.delete(channelId))
-    resending.set(channelId, current)
-    return current
-  }
+  const { isAnyWaiting, resend, resendLater } = createResending({
+    unsentIn,
+    retry: (channelId, key) => get().retry(channelId, key),
+  })
 
   async function post(channelId: Snowflake, copy: MessageRecord): Promise<ServerMessage> {
     const friendsSince = friendshipIn(channelId)
@@ -323,7 +301,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       }
       const errorCode = isUnanswered(error) ? 'NETWORK' : codeOf(error)
       changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode, friendsSince }))
-      if (errorCode === 'NETWORK') void nextChance().then(() => resend(channelId))
+      if (errorCode === 'NETWORK') resendLater(channelId)
       throw error
     }
   }
@@ -403,7 +381,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
           outbox: withCopies(state.outbox, channelId, waiting),
         }
       })
-      if (unsentIn(channelId).some(isWaiting)) {
+      if (isAnyWaiting(channelId)) {
         // What was written before goes first.
         await resend(channelId)
         if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
