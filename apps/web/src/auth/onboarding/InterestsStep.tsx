@@ -1,7 +1,6 @@
 import { Chip } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useSessionStore } from '../../core/account/session'
 import { useIsShown } from '../../core/hooks/useIsShown'
 import { useOneAtATime } from '../../core/hooks/useOneAtATime'
 import { INTEREST_TAGS, interestName } from '../../core/people/interests'
@@ -26,7 +25,7 @@ export function InterestsStep({ onNext, onBack }: StepProps) {
     await saveOnboardingStep('friends', { interests: chosen })
     if (chosen.length > 0) {
       // The suggestions work without it, and the profile can be changed at any time.
-      await saveProfile({ tags: chosen }).then(useSessionStore.getState().setMe, () => {})
+      await saveProfile({ tags: chosen }).catch(() => {})
     }
     if (isShown()) onNext()
   }

@@ -23,8 +23,7 @@ export function ProfileStep({ onNext, onBack }: StepProps) {
 
   const save = () =>
     run(() => saveProfile({ bio, pronouns, accentColor }), {
-      done(me) {
-        useSessionStore.getState().setMe(me)
+      done() {
         if (isShown()) onNext()
       },
     })

@@ -1,5 +1,6 @@
 import type { Snowflake, User } from '@kelva/contract/records'
 import type { OnboardingState, ProfilePatch, UserSettingsPatch } from '@kelva/contract/userSettings'
+import { takeMe } from '../../core/account/takeMe'
 import { api } from '../../core/server/api'
 import type { OnboardingStep } from './steps'
 
@@ -23,7 +24,7 @@ export async function saveOnboardingStep(
   await api.patch('/users/@me/settings', patch).catch(() => {})
 }
 
-export const saveProfile = (patch: ProfilePatch) => api.patch<User>('/users/@me', patch)
+export const saveProfile = (patch: ProfilePatch) => takeMe(() => api.patch<User>('/users/@me', patch))
 
 export const fetchSuggestions = (signal: AbortSignal) =>
   api.get<PeopleSuggestion[]>('/users/@me/suggestions', { signal, query: { limit: ONBOARDING_SUGGESTION_LIMIT } })

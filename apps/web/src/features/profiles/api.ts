@@ -4,7 +4,7 @@ import type { ProfilePatch } from '@kelva/contract/userSettings'
 import { toCode } from '@kelva/shared/folding'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { useSessionStore } from '../../core/account/session'
-import { takeIn } from '../../core/gateway/takeIn'
+import { takeMe } from '../../core/account/takeMe'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
 import { readIfLost } from '../../core/server/readIfLost'
@@ -87,11 +87,12 @@ export function saveUserNote(cache: QueryClient, userId: Snowflake, note: string
   return save
 }
 
-/** Passes the signed-in user's new record to `take`, unless an event has brought it; after a lost answer it is read again. */
-export async function saveProfile(userId: Snowflake, patch: ProfilePatch, take: (user: User) => void): Promise<void> {
-  const change = takeIn(userId, () => api.patch<User>('/users/@me', patch), take)
-  await readIfLost(change, () => takeIn(userId, () => api.get<User>('/users/@me'), take))
-}
+/** Changes the signed-in user's own profile. After a lost answer it is read again. */
+export const saveProfile = (patch: ProfilePatch): Promise<void> =>
+  readIfLost(
+    takeMe(() => api.patch<User>('/users/@me', patch)),
+    () => takeMe(() => api.get<User>('/users/@me')),
+  )
 
 /** An existing picture, or a newly uploaded one. */
 export type GalleryEntry = { id: Snowflake } | { attachmentId: Snowflake }

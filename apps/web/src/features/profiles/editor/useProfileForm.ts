@@ -2,9 +2,7 @@ import type { User } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
-import { useSessionStore } from '../../../core/account/session'
 import { useSocialErrorText } from '../../../core/people/conversations'
-import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useDraft } from '../../../shell/parts/draft'
 import { useDirtyFlag } from '../../../shell/parts/unsaved'
@@ -60,15 +58,7 @@ export function useProfileForm(me: User) {
   useDirtyFlag(isDirty)
 
   async function send() {
-    await draft.save(() =>
-      saveProfile(me.id, patch, (saved) => {
-        const { me: now, setMe } = useSessionStore.getState()
-        if (now?.id !== me.id) return
-        setMe({ ...now, ...saved })
-        useGatewayStore.getState().apply('USER_UPDATE', saved)
-        refreshProfiles(cache, me.id)
-      }),
-    )
+    await draft.save(() => saveProfile(patch).finally(() => refreshProfiles(cache, me.id)))
     setNewTag((current) => (current === newTag ? '' : current))
     // Pictures that were changed again during the save are kept.
     setImages((current) => ({
