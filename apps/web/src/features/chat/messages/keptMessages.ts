@@ -1,20 +1,39 @@
 /** Messages that have not reached the server outlive their page: phones end one in the background without a word. */
 import type { MessageRecord } from '@kelva/contract/records'
 import { forgetOwnDraft, readOwnDraft, writeOwnDraft } from '../../../core/messages/drafts'
+import { newRequestKey } from '../../../core/server/requestKey'
 
 const KEY = 'kelva.unsent'
 
+interface KeptMessage extends MessageRecord {
+  /** The name of the lock that the page of the message holds as long as it lives. */
+  page: string
+}
+
+function readKept(): KeptMessage[] {
+  const { messages } = readOwnDraft<{ messages: KeptMessage[] }>(KEY)
+  return Array.isArray(messages) ? messages : []
+}
+
+function writeKept(messages: KeptMessage[]): void {
+  if (messages.length > 0) writeOwnDraft(KEY, { messages })
+  else forgetOwnDraft(KEY)
+}
+
 /** Stores what `unsent` returns whenever the page may be over, and forgets it when the page goes on. */
 export function keepMessages(unsent: () => MessageRecord[]): void {
-  let own: MessageRecord[] = []
+  const page = `${KEY}.${newRequestKey()}`
+  let isKept = false
+  let isLocked = false
   function store(messages: MessageRecord[]) {
-    if (own.length === 0 && messages.length === 0) return
-    const known = new Set([...own, ...messages].map(({ key }) => key))
+    if (!isKept && messages.length === 0) return
+    isKept = messages.length > 0
     // Other tabs may have been closed with messages of theirs.
-    const all = [...readKept().filter(({ key }) => !known.has(key)), ...messages]
-    own = messages
-    if (all.length > 0) writeOwnDraft(KEY, { messages: all })
-    else forgetOwnDraft(KEY)
+    const others = readKept().filter((message) => message.page !== page)
+    writeKept([...others, ...messages.map((message) => ({ ...message, page }))])
+    if (isLocked) return
+    isLocked = true
+    navigator.locks?.request(page, () => new Promise(() => {})).catch(() => {})
   }
   const keep = () => store(unsent())
   const forget = () => store([])
@@ -23,14 +42,15 @@ export function keepMessages(unsent: () => MessageRecord[]): void {
   document.addEventListener('visibilitychange', () => (document.hidden ? keep() : forget()))
 }
 
-function readKept(): MessageRecord[] {
-  const { messages } = readOwnDraft<{ messages: MessageRecord[] }>(KEY)
-  return Array.isArray(messages) ? messages : []
-}
-
-/** This person's messages of earlier pages. They are returned once. */
-export function takeKeptMessages(): MessageRecord[] {
-  const messages = readKept()
-  if (messages.length > 0) forgetOwnDraft(KEY)
-  return messages.map((message) => ({ ...message, local: 'failed', errorCode: 'NETWORK' }))
+/**
+ * This person's messages of pages that are gone. They are returned once. A tab in the background still sends its own, or
+ * no longer, if they are withdrawn there.
+ */
+export async function takeKeptMessages(): Promise<MessageRecord[]> {
+  const locks = await navigator.locks?.query().catch(() => null)
+  const isGone = ({ page }: KeptMessage) => !locks?.held?.some(({ name }) => name === page)
+  const kept = readKept()
+  const taken = kept.filter(isGone)
+  if (taken.length > 0) writeKept(kept.filter((message) => !isGone(message)))
+  return taken.map(({ page: _, ...message }) => ({ ...message, local: 'failed', errorCode: 'NETWORK' }))
 }

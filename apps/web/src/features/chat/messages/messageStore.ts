@@ -281,6 +281,20 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     retry: (channelId, key) => get().retry(channelId, key),
   })
 
+  /** Takes in what an earlier page has not sent. Some of it may have arrived all the same. */
+  function takeBack(unsent: MessageRecord[]): void {
+    for (const copy of unsent) {
+      const { channelId } = copy
+      const window = windowOf(channelId)
+      if (window && !window.hasMoreAfter) {
+        changeWindow(channelId, () => ({ ...window, items: [...window.items, ...withoutSent([copy], window.items)] }))
+      } else {
+        set(({ outbox }) => ({ outbox: withCopies(outbox, channelId, [...(outbox[channelId] ?? []), copy]) }))
+      }
+    }
+    for (const { channelId } of unsent) void resend(channelId)
+  }
+
   async function post(channelId: Snowflake, copy: MessageRecord): Promise<ServerMessage> {
     const friendsSince = friendshipIn(channelId)
     try {
@@ -579,12 +593,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       }
       const isNewHere = get().meId === null
       set({ sessionId, meId: userId })
-      const unsent = isNewHere ? takeKeptMessages() : []
-      if (unsent.length === 0) return
-      const add = (outbox: ById<MessageRecord[]>, message: MessageRecord) =>
-        withCopies(outbox, message.channelId, [...(outbox[message.channelId] ?? []), message])
-      set(({ outbox }) => ({ outbox: unsent.reduce(add, outbox) }))
-      for (const { channelId } of unsent) void resend(channelId)
+      if (isNewHere) void takeKeptMessages().then(takeBack)
     },
 
     invalidateAll: () => dropWindows([]),

@@ -35,7 +35,10 @@ const HALF_PAGE = Math.ceil(MESSAGE_PAGE_SIZE / 2)
 export const isUnsent = (item: MessageRecord) => item.local !== undefined
 
 /** Drops the copies of messages that the server turns out to have. */
-export function withoutSent(unsent: readonly MessageRecord[], messages: readonly ServerMessage[]): MessageRecord[] {
+export function withoutSent(
+  unsent: readonly MessageRecord[],
+  messages: readonly Pick<ServerMessage, 'nonce'>[],
+): MessageRecord[] {
   const nonces = new Set(messages.map((message) => message.nonce))
   return unsent.filter((copy) => !copy.draft || !nonces.has(copy.draft.nonce))
 }
