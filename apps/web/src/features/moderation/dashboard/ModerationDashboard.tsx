@@ -2,6 +2,7 @@ import type { ModerationSummary } from '@kelva/contract/moderation'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { Skeleton } from '@kelva/ui'
 import { useMemo } from 'react'
+import { useMissingMembers } from '../../../core/people/useMissingMembers'
 import { LoadErrorCallout } from '../../../shell/settingsKit'
 import { useModerationSummary } from '../api'
 import { useModerationNames } from '../parts/people'
@@ -19,9 +20,12 @@ interface ModerationDashboardProps {
 export function ModerationDashboard({ communityId, onOpenUser }: ModerationDashboardProps) {
   const { t } = useModerationI18n()
   const { data: summary, error, refetch } = useModerationSummary(communityId)
-  const { name } = useModerationNames(
+  const users = useMemo(() => usersOf(summary), [summary])
+  const { name } = useModerationNames(communityId, users)
+  // For their names in this community.
+  useMissingMembers(
     communityId,
-    useMemo(() => usersOf(summary), [summary]),
+    useMemo(() => users.map(({ id }) => id), [users]),
   )
   if (!summary) {
     if (error) return <LoadErrorCallout error={error} onRetry={refetch} />
