@@ -11,6 +11,10 @@ export type AgeBarrier = 'birth-date' | 'minor' | 'question'
 const readAnswer = () => ({ saysAdult: readStoredJson(OWN_STORAGE.saysAdult, false) })
 const useAnswerStore = create(readAnswer)
 onOwnStorage(() => useAnswerStore.setState(readAnswer()))
+// Answered in another tab.
+addEventListener('storage', ({ key }) => {
+  if (key === OWN_STORAGE.saysAdult) useAnswerStore.setState(readAnswer())
+})
 
 export function confirmAdult(): void {
   writeStoredJson(OWN_STORAGE.saysAdult, true)
