@@ -57,6 +57,7 @@ type ById<Value> = Record<Snowflake, Value>
 
 const QUOTE_LENGTH = 200
 const MAX_MESSAGES = 1000
+const PATIENCE_MS = 5000
 
 export interface PinsState {
   /** Null before the first answer. */
@@ -396,8 +397,8 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
         }
       })
       if (isAnyWaiting(channelId)) {
-        // What was written before goes first.
-        await resend(channelId)
+        // What was written before goes first, unless its answer does not come.
+        await Promise.race([resend(channelId), new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))])
         if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
       }
       return post(channelId, copy)
