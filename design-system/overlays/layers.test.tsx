@@ -66,6 +66,8 @@ test('a dialog asks before it closes only if much that is written would be lost,
   for (const close of [
     () => userEvent.keyboard('{Escape}'),
     () => userEvent.click(document.querySelector('.qv-scrim')!),
+    // The browser shows its own question only if the event is cancelled.
+    () => expect(fireEvent(window, new Event('beforeunload', { cancelable: true }))).toBe(false),
   ]) {
     await userEvent.type(name, 'Cuma gecesi buluşması')
     await close()
@@ -77,6 +79,7 @@ test('a dialog asks before it closes only if much that is written would be lost,
   await userEvent.clear(name)
   for (let level = 0; level < 30; level++)
     fireEvent.input(screen.getByLabelText('volume'), { target: { value: level } })
+  expect(fireEvent(window, new Event('beforeunload', { cancelable: true }))).toBe(true)
   await userEvent.keyboard('{Escape}')
   expect(screen.queryByRole('dialog', question)).toBeNull()
   expect(onOpenChange).toHaveBeenCalledWith(false)
