@@ -59,7 +59,7 @@ export function CommunityHero({ communityId, home, focus, onEdit, onFocusChange 
         />
         <div className="chero-text">
           <h1 className="qv-t-h1 chero-name">
-            <span className="qv-truncate">{name}</span>
+            {name}
             {verified && <Verified size={22} label={t('hero.verified')} />}
           </h1>
           {description && <p className="qv-t-body qv-c-2">{description}</p>}
