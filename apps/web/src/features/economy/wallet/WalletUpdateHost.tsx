@@ -21,7 +21,7 @@ export function WalletUpdateHost() {
   const { toast } = useToast()
   const cache = useQueryClient()
   const isVisible = useEconomyVisible()
-  const isTold = useGatewayStore((state) => state.settings?.notifications.zelToasts !== false) && isVisible
+  const isTold = useGatewayStore((state) => state.settings?.notifications.zelToasts !== false)
 
   const readAgain = useCallback(() => {
     if (!isVisible) return
@@ -34,6 +34,8 @@ export function WalletUpdateHost() {
   useAfterReady(readAgain)
 
   useEffect(() => {
+    // The public settings may come late: until then the news are kept.
+    if (!isVisible) return
     async function tellEarning({ amount, ruleCode }: NonNullable<GatewayEvents['WALLET_UPDATE']['earned']>) {
       await ensureNamespaces(['market'])
       toast({
@@ -51,7 +53,7 @@ export function WalletUpdateHost() {
         if (earned && isTold) void tellEarning(earned)
       },
     })
-  }, [cache, isTold, t, toast])
+  }, [cache, isVisible, isTold, t, toast])
 
   useEffect(
     () =>

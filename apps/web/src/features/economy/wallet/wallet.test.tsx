@@ -36,10 +36,10 @@ test('the balance follows the platform, also after a lost connection, and the la
   )
   const shows = (balance: string) => screen.findByRole('button', { name: `Cüzdanı aç · ${balance} ZEL` })
   await shows('100')
-  await act(async () => applyPlatformConfig({ economy: { audience: 'everyone' } }))
-
+  // The public settings come later than the first earning.
   await tell('WALLET_UPDATE', { balance: 1105, pending: 0, earned: { amount: 5, ruleCode: 'message_appreciated' } })
   serverHas(1105)
+  await act(async () => applyPlatformConfig({ economy: { audience: 'everyone' } }))
   await shows('1.105')
   screen.getByText('Beğenilen mesaj')
   await tell('WALLET_UPDATE', { balance: 1115, pending: 0, earned: { amount: 10, ruleCode: 'new_rule' } })
