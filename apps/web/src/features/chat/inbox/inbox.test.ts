@@ -35,19 +35,23 @@ test('a channel that was read stays away, although an older answer is still on i
   expect(shown()).toEqual(['1', '3'])
 })
 
-test('the lists that show a changed message are read again, the others not', () => {
+test.each([
+  ['message', '70'],
+  ['person', '3'],
+])('the lists that show a changed %s are read again, the others not', (_, id) => {
   const queryClient = new QueryClient()
+  const message = { id: '70', author: { id: '3' } }
   const lists = {
-    saved: { messageId: '70', message: { id: '70' } },
-    mentions: { message: { id: '70' } },
-    unread: { channel: { id: '1' }, messages: [{ id: '71' }, { id: '70' }] },
+    saved: { messageId: '70', message },
+    mentions: { message },
+    unread: { channel: { id: '1' }, messages: [{ id: '71' }, message] },
     threads: { channel: { id: '2' }, messages: [{ id: '71' }] },
   }
   for (const [tab, entry] of Object.entries(lists)) {
     queryClient.setQueryData(['inbox', tab], { pages: [{ items: [] }, { items: [entry] }], pageParams: [] })
   }
   queryClient.setQueryData(['saved'], { pages: [{ items: [lists.saved] }], pageParams: [] })
-  refreshListsWith(queryClient, ['70'])
+  refreshListsWith(queryClient, [id])
   const old = queryClient.getQueryCache().findAll({ predicate: ({ state }) => state.isInvalidated })
   expect(old.map(({ queryKey }) => queryKey.join(' '))).toEqual([
     'inbox saved',

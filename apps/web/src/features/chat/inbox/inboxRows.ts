@@ -19,11 +19,13 @@ function keyOf(item: InboxItems[InboxTab]): Snowflake {
 
 const messagesOf = (item: InboxItems[InboxTab]) => ('message' in item ? [item.message] : item.messages)
 
-/** Reads the lists again that show one of the messages, so that nobody goes on reading what was changed or deleted. */
-export function refreshListsWith(queryClient: QueryClient, messageIds: readonly Snowflake[]): void {
+/** Reads the lists again that show one of these messages or authors, so that nobody goes on reading what is old. */
+export function refreshListsWith(queryClient: QueryClient, ids: readonly Snowflake[]): void {
   const showsOne = ({ state }: Query) =>
     (state.data as Pages<InboxItems[InboxTab]> | undefined)?.pages.some((page) =>
-      page.items.some((item) => messagesOf(item).some(({ id }) => messageIds.includes(id))),
+      page.items.some((item) =>
+        messagesOf(item).some(({ id, author }) => ids.includes(id) || ids.includes(author?.id ?? '')),
+      ),
     ) ?? false
   for (const queryKey of [inboxKeys.saved, inboxKeys.tabs]) {
     void queryClient.invalidateQueries({ queryKey, predicate: showsOne })

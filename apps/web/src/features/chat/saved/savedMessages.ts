@@ -96,6 +96,7 @@ onEvents({
   MESSAGE_UPDATE: ({ id }) => refreshListsWith(queryClient, [id]),
   MESSAGE_DELETE: ({ id }) => refreshListsWith(queryClient, [id]),
   MESSAGE_DELETE_BULK: ({ ids }) => refreshListsWith(queryClient, ids),
+  USER_UPDATE: ({ id }) => refreshListsWith(queryClient, [id]),
   // No event reports what happened since the last session ended.
   READY: () => void refreshSavedLists(queryClient),
 })
