@@ -168,8 +168,11 @@ test('an age-restricted channel asks adults once, and stays closed to everybody 
   }
   const box = (page: Page) => page.getByRole('textbox', { name: /mesaj gönder/ })
 
-  const ece = await visit('ece', '/inbox')
-  await expect(ece.getByText('Yaş sınırlı bir kanalda. Okumak için kanalı aç.').first()).toBeVisible()
+  const ece = await visit('ece')
+  for (const list of ['/inbox', '/saved']) {
+    await ece.goto(list)
+    await expect(ece.getByText('Yaş sınırlı bir kanalda. Okumak için kanalı aç.').first()).toBeVisible()
+  }
   await ece.goto(to('genel'))
   await row(ece, 'Lobi').click()
   await expect(ece).toHaveURL(to('Lobi'))

@@ -11,7 +11,7 @@ import { NotificationBell } from '../../../shell/NotificationBell'
 import { LoadMore } from '../../../shell/parts/LoadMore'
 import { type SavedItem, useSavedItems } from '../inbox/api'
 import { InboxMessagePreview } from '../inbox/InboxMessagePreview'
-import { refreshSavedLists, removeSavedItem } from '../inbox/inboxRows'
+import { inboxRows, refreshSavedLists, removeSavedItem } from '../inbox/inboxRows'
 import { inboxChannelTitle, inboxPlaceText, messagePath } from '../inbox/places'
 import { SavedNoteEditor } from './SavedNoteEditor'
 import { setSaved } from './savedMessages'
@@ -27,11 +27,10 @@ export function SavedPage() {
   const [search, setSearch] = useState('')
   const query = useSavedItems()
   const unsave = useUnsave()
-  const items = useMemo(() => {
-    const loaded = (query.data?.pages ?? []).flatMap((page) => page.items)
-    // A message that moved to another page between two requests is listed once.
-    return [...new Map(loaded.map((item) => [item.messageId, item])).values()]
-  }, [query.data])
+  const items = useMemo(
+    () => inboxRows('saved', query.data).flatMap((row) => (row.tab === 'saved' ? [row.item] : [])),
+    [query.data],
+  )
   const shown = useMemo(() => items.filter((item) => matchesSaved(item, search)), [items, search])
 
   function body(): ReactNode {
