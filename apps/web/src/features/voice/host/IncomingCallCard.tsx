@@ -46,8 +46,8 @@ export function IncomingCallCard() {
   return (
     <>
       {/* There before any call: Firefox does not read an alert that comes with the element around it, and while a
-          dialog is open only live regions are read that were there when it opened. */}
-      <p role="alert" aria-live="assertive" className="qv-sr">
+          dialog is open only live regions are read that were there when it opened. While it is empty, it is no alert. */}
+      <p aria-live="assertive" aria-atomic className="qv-sr">
         {call && <CallTitle call={call} isWhole />}
       </p>
       {call && (

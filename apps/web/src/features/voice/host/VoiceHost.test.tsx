@@ -166,9 +166,9 @@ test('a call is shown for 50 seconds, and again when it rings again; never in it
   openPage()
   vi.advanceTimersByTime(3_600_000)
   // Not every screen reader says what comes together with its alert.
-  const alert = screen.getByRole('alert')
+  const alert = document.querySelector('p[aria-live="assertive"]')
   calls(call())
-  expect(alert.textContent).toBe('Ece seni arıyor')
+  expect(alert?.textContent).toBe('Ece seni arıyor')
   expect(card()?.textContent).toContain('Ece seni arıyor')
   act(() => vi.advanceTimersByTime(45_000))
   expect(card()).not.toBeNull()
