@@ -33,7 +33,16 @@ test('the shell can be used with the keyboard alone', async ({ visit, controls }
   await page.keyboard.press('Control+k')
   await expect(palette(page).getByRole('option').first()).toContainText('#oyun')
 
+  // Two beginnings of words are a command. The letters of a name are one only by chance, here that for one's status.
+  const chosen = palette(page).getByRole('option', { selected: true })
+  await page.keyboard.type('durum çev')
+  await expect(chosen).toHaveText(/^Durumu değiştir: Çevrimiçi/)
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type('irem')
+  await expect(chosen).toHaveText(/^Mesajlarda ara: irem/)
+
   // The search that opens from the palette has the focus in its field.
+  await page.keyboard.press('Control+a')
   await page.keyboard.type('harita')
   await expect(palette(page).getByRole('option', { name: 'Mesajlarda ara: harita' })).toBeVisible()
   await page.keyboard.press('Enter')

@@ -8,6 +8,7 @@ import { openSearch, usePaletteStore } from '../../core/frame/shellStores'
 import { useGatewayStore } from '../../core/realtime/store'
 import { hasPage } from '../../core/routes/pages'
 import { ensureNamespaces, useI18nNamespace } from '../../core/texts/i18n'
+import { fuzzyScore } from './fuzzyScore'
 import { type PaletteChoice, placesSelector } from './places'
 import { rankEntries } from './ranking'
 import { recentPaletteIds, rememberPaletteItem } from './recentItems'
@@ -15,6 +16,8 @@ import { useCommands, useSettingsChoices, useVoiceCommands } from './useCommands
 
 /** How many entries are offered before anything is typed. */
 const SHOWN_BLANK = 12
+/** Letters that begin a word or follow the one before score more than this on average. */
+const MEANT_LETTER_SCORE = 20
 const GROUPS = ['channels', 'people', 'communities', 'messages', 'settings', 'commands'] as const
 const NOTHING: readonly (readonly PaletteChoice[])[] = []
 
@@ -68,7 +71,8 @@ function usePaletteItems(isOpen: boolean, query: string): { results: PaletteItem
   }, [isOpen])
 
   const results = useMemo(() => {
-    const ranked = rankEntries(lists, query).map((choice) =>
+    const choices = rankEntries(lists, query)
+    const ranked = choices.map((choice) =>
       itemOf(
         choice,
         (path) => void navigate(path),
@@ -76,7 +80,7 @@ function usePaletteItems(isOpen: boolean, query: string): { results: PaletteItem
       ),
     )
     const shown = query === '' ? ranked.slice(0, SHOWN_BLANK) : ranked
-    return handOver ? [handOver, ...shown] : shown
+    return handOver ? [{ ...handOver, isFallback: !isChanceCommand(choices[0], query) }, ...shown] : shown
   }, [lists, query, handOver, navigate])
 
   const recent = useMemo(() => {
@@ -91,6 +95,10 @@ function usePaletteItems(isOpen: boolean, query: string): { results: PaletteItem
 
   return { results, recent }
 }
+
+/** Enter must not run a command only because the letters of somebody's name are scattered in it. */
+const isChanceCommand = (best: PaletteChoice | undefined, query: string) =>
+  best?.group === 'commands' && fuzzyScore(query, best.title) < MEANT_LETTER_SCORE * query.trim().length
 
 function itemOf(
   { id, group, title, subtitle, icon, face, keys, action }: PaletteChoice,
@@ -120,7 +128,6 @@ function useSearchHandOver(query: string): PaletteItem | null {
       title: t('palette.item', { text: wanted }),
       icon: 'search',
       keys: [PRIMARY_KEY, 'F'],
-      isFallback: true,
       onSelect: () => {
         usePaletteStore.getState().setOpen(false)
         openSearch({ query: wanted })
