@@ -57,6 +57,7 @@ type ById<Value> = Record<Snowflake, Value>
 
 const QUOTE_LENGTH = 200
 const MAX_MESSAGES = 1000
+/** How long a message waits for those that were written before it. */
 const PATIENCE_MS = 5000
 
 export interface PinsState {

@@ -1,5 +1,5 @@
 import { closeFrontLayer } from '@kelva/ui'
-import { createElement, useEffect } from 'react'
+import { useEffect } from 'react'
 import { type BlockerFunction, useBlocker } from 'react-router'
 import { create } from 'zustand'
 
@@ -13,7 +13,7 @@ export const useLeaveGuards = create(() => 0)
 
 /** For every page without `useLeaveGuard`. */
 export function BackClosesLayer() {
-  return useLeaveGuards((guards) => guards === 0) && createElement(LayerBlocker)
+  return useLeaveGuards((guards) => guards === 0) && <LayerBlocker />
 }
 
 function LayerBlocker() {
