@@ -1,5 +1,6 @@
 /** The arena of the sample world: people who are always up for a game, and what they look for. */
 import { DAY_MS } from '@kelva/contract/durations'
+import { isAdult } from '../ages'
 import { createAccount } from '../founding'
 import type { Account, World } from '../state'
 import { openListing } from './listings'
@@ -104,8 +105,7 @@ const LISTINGS: SampleListing[] = [
 /** All adults have verified their age except one, who cannot use the arena until then. */
 function verifyAges(people: Record<string, Account>, start: number) {
   for (const [username, account] of Object.entries(people)) {
-    const isAdult = account.birthDate && account.birthDate.year < new Date(start).getFullYear() - 18
-    if (!isAdult || username === 'burak') continue
+    if (!isAdult(account, start) || username === 'burak') continue
     account.ageCheck = { digest: `ornek-${username}`, verifiedAt: new Date(start - 50 * DAY_MS).toISOString() }
   }
 }
