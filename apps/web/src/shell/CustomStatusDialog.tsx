@@ -60,6 +60,7 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
       title={t('customStatus.title')}
       size="sm"
       dismissable={!isSaving}
+      losesText
       footer={
         <Button type="submit" form={formId} loading={isSaving}>
           {t('customStatus.save')}

@@ -75,6 +75,7 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
         size="lg"
         title={t('settings.title')}
         dismissable={!isSaving}
+        losesText
         footer={
           <>
             <Button
