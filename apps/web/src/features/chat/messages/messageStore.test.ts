@@ -244,6 +244,18 @@ describe('sending', () => {
     useGatewayStore.getState().reset()
   })
 
+  test('what is written quickly arrives in that order, even if the first gets through only the second time', async () => {
+    await showLatest(serverMessages(1, 2))
+    const first = hold(server.createMessage)
+    const texts = ['bir', 'iki', 'üç']
+    server.createMessage.mockImplementation(async (_, { content }) => answer(content, 3 + texts.indexOf(content)))
+    const sent = texts.map((text) => send(text))
+    first.reject(offline)
+    await Promise.allSettled(sent)
+    expect(server.createMessage.mock.calls.map(([, { content }]) => content)).toEqual(['bir', ...texts])
+    expect(contents().slice(2)).toEqual(texts)
+  })
+
   test('a message goes out soon even if an earlier one that is sent again gets no answer', async () => {
     await showLatest(serverMessages(1, 2))
     server.createMessage.mockRejectedValueOnce(offline)

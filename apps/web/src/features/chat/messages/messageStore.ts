@@ -57,8 +57,6 @@ type ById<Value> = Record<Snowflake, Value>
 
 const QUOTE_LENGTH = 200
 const MAX_MESSAGES = 1000
-/** How long a message waits for those that were written before it. */
-const PATIENCE_MS = 5000
 
 export interface PinsState {
   /** Null before the first answer. */
@@ -157,7 +155,7 @@ function friendshipIn(channelId: Snowflake): IsoTime | null {
 const asApiError = (error: unknown) => (error instanceof ApiError ? error : new ApiError(0, 'NETWORK', ''))
 const codeOf = (error: unknown) => asApiError(error).code
 
-export const useMessageStore = create<MessageStore>()((set, get) => {
+export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) => {
   const windowOf = (channelId: Snowflake) => get().channels[channelId]
   const itemOf = (channelId: Snowflake, messageId: Snowflake) =>
     windowOf(channelId)?.items.find((item) => item.id === messageId)
@@ -278,9 +276,10 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
   const findCopy = (channelId: Snowflake, key: string) => unsentIn(channelId).find((item) => item.key === key)
 
-  const { isAnyWaiting, resend, resendLater } = createResending({
+  const { earlierSent, resend, resendLater } = createResending({
     unsentIn,
     retry: (channelId, key) => get().retry(channelId, key),
+    subscribe,
   })
 
   /** Takes in what an earlier page has not sent. Some of it may have arrived all the same. */
@@ -375,6 +374,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     async send(message) {
       const { channelId } = message
       const copy = buildPendingMessage(message)
+      const earlier = earlierSent(channelId)
       ensureWindow(channelId)
       const { hasMoreAfter, isCurrent, failure } = windowOf(channelId)!
       if (hasMoreAfter) {
@@ -397,9 +397,8 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
           outbox: withCopies(state.outbox, channelId, waiting),
         }
       })
-      if (isAnyWaiting(channelId)) {
-        // What was written before goes first, unless its answer does not come.
-        await Promise.race([resend(channelId), new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))])
+      if (earlier) {
+        await earlier
         if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
       }
       return post(channelId, copy)

@@ -1,6 +1,9 @@
 import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { nextChance, RETRIED_FOR_MS } from '../../../core/gateway/nextChance'
 
+/** How long a message waits for those that were written before it. */
+const PATIENCE_MS = 5000
+
 /** The message did not reach the server lately. */
 const isWaiting = ({ local, errorCode, createdAt }: MessageRecord) =>
   local === 'failed' && errorCode === 'NETWORK' && Date.parse(createdAt) > Date.now() - RETRIED_FOR_MS
@@ -8,13 +11,14 @@ const isWaiting = ({ local, errorCode, createdAt }: MessageRecord) =>
 interface Outbox {
   unsentIn: (channelId: Snowflake) => MessageRecord[]
   retry: (channelId: Snowflake, key: string) => Promise<unknown>
+  subscribe: (listener: () => void) => () => void
 }
 
 /**
  * Sends messages again that did not reach the server. Each conversation for itself, so that a message that never gets
  * through holds up no other.
  */
-export function createResending({ unsentIn, retry }: Outbox) {
+export function createResending({ unsentIn, retry, subscribe }: Outbox) {
   const running = new Map<Snowflake, Promise<void>>()
 
   const firstWaiting = (channelId: Snowflake) =>
@@ -37,8 +41,30 @@ export function createResending({ unsentIn, retry }: Outbox) {
     return current
   }
 
+  /** Resolves when none of these messages is on its way any more. */
+  function answers(channelId: Snowflake, keys: readonly string[]): Promise<void> {
+    return new Promise((resolve) => {
+      const check = () => {
+        if (unsentIn(channelId).some(({ key, local }) => local === 'pending' && keys.includes(key))) return
+        stop()
+        resolve()
+      }
+      const stop = subscribe(check)
+      check()
+    })
+  }
+
   return {
-    isAnyWaiting: (channelId: Snowflake) => unsentIn(channelId).some(isWaiting),
+    /** What was written until now goes first, unless its answer does not come. Null when there is nothing to wait for. */
+    earlierSent(channelId: Snowflake): Promise<unknown> | null {
+      const earlier = unsentIn(channelId).filter((copy) => copy.local === 'pending' || isWaiting(copy))
+      if (earlier.length === 0) return null
+      const keys = earlier.map(({ key }) => key)
+      return Promise.race([
+        answers(channelId, keys).then(() => resend(channelId)),
+        new Promise((resolve) => setTimeout(resolve, PATIENCE_MS)),
+      ])
+    },
     resend,
     resendLater: (channelId: Snowflake) => void nextChance().then(() => resend(channelId)),
   }
