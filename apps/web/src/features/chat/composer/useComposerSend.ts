@@ -4,10 +4,10 @@ import { useContext, useState } from 'react'
 import type { ComposerDraft } from '../../../core/messages/drafts'
 import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
-import { isUnanswered } from '../../../core/server/attempts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { GifResult } from '../emoji/api'
 import { useMessageStore } from '../messages/messageStore'
+import { isSentLater } from '../messages/resending'
 import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
 import { MediaStampContext } from '../view/chatActions'
 import { type ReplyTarget, sendMessage } from './sending'
@@ -39,7 +39,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
   // Repeated failures share one notice, which the next message that is sent removes.
   function tell(error: ApiError) {
     // It goes out by itself later, and until then its copy in the list says so.
-    if (isUnanswered(error)) return
+    if (isSentLater(error)) return
     const usual =
       error.code === 'EMAIL_NOT_VERIFIED'
         ? t('send.unverified')

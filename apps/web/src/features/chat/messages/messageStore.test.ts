@@ -232,15 +232,16 @@ describe('sending', () => {
     await write('hiç', offline, broken)
     await write('bir', offline)
     await write('iki', new ApiError(502, 'UNKNOWN', ''))
+    await write('üç', new ApiError(429, 'RATE_LIMITED', ''))
     server.createMessage.mockReset()
     server.createMessage.mockImplementation(async (channelId, { content }) => {
       if (channelId === broken) throw offline
-      return answer(content, content === 'bir' ? 3 : 4)
+      return answer(content, 3 + ['bir', 'iki', 'üç'].indexOf(content))
     })
     useGatewayStore.setState({ connection: 'connected' })
-    await vi.waitFor(() => expect(contents().slice(2)).toEqual(['bir', 'iki', 'dünden', 'yasak']))
+    await vi.waitFor(() => expect(contents().slice(2)).toEqual(['bir', 'iki', 'üç', 'dünden', 'yasak']))
     const sent = server.createMessage.mock.calls.filter(([channelId]) => channelId === CHANNEL)
-    expect(sent.map(([, { content }]) => content)).toEqual(['bir', 'iki'])
+    expect(sent.map(([, { content }]) => content)).toEqual(['bir', 'iki', 'üç'])
     useGatewayStore.getState().reset()
   })
 

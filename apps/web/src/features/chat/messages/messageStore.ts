@@ -35,12 +35,11 @@ import {
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, isPassing } from '../../../core/server/api'
-import { isUnanswered } from '../../../core/server/attempts'
 import { createWriteBook } from '../../../core/server/writeBook'
 import * as requests from './api'
 import { keepMessages, takeKeptMessages } from './keptMessages'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
-import { createResending } from './resending'
+import { createResending, isSentLater } from './resending'
 import {
   addMissingMessage,
   applyPollVoteToWindow,
@@ -314,7 +313,7 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
         changeCopy(channelId, copy.key, (item) => ({ ...item, ...alone }))
         return post(channelId, { ...copy, ...alone })
       }
-      const errorCode = isUnanswered(error) ? 'NETWORK' : codeOf(error)
+      const errorCode = isSentLater(error) ? 'NETWORK' : codeOf(error)
       changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode, friendsSince }))
       if (errorCode === 'NETWORK') resendLater(channelId)
       throw error

@@ -1,8 +1,17 @@
 import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { nextChance, RETRIED_FOR_MS } from '../../../core/gateway/nextChance'
+import { ApiError } from '../../../core/server/api'
+import { isUnanswered } from '../../../core/server/attempts'
 
 /** How long a message waits for those that were written before it. */
 const PATIENCE_MS = 5000
+
+/**
+ * Whether a message that failed with this error goes out by itself later: when it may not have reached the server, or was
+ * one too many at once, as can happen when a lot is sent again.
+ */
+export const isSentLater = (error: unknown): boolean =>
+  isUnanswered(error) || (error instanceof ApiError && error.code === 'RATE_LIMITED')
 
 /** The message did not reach the server lately. */
 const isWaiting = ({ local, errorCode, createdAt }: MessageRecord) =>
