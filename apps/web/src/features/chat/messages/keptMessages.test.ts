@@ -8,12 +8,18 @@ test('what closed tabs have not sent waits for the next page, except for what wa
   vi.stubGlobal('navigator', { locks: { request, query: async () => ({ held }) } })
   const unsentIn = (...keys: string[]) => keys.map((key) => ({ key }) as MessageRecord)
   const tabs = [unsentIn('a', 'b'), unsentIn('c'), unsentIn('d')]
-  for (const index of tabs.keys()) keepMessages(() => tabs[index]!)
+  const changes: (() => void)[] = []
+  for (const index of tabs.keys())
+    keepMessages(
+      () => tabs[index]!,
+      (listener) => changes.push(listener),
+    )
   const leave = () => dispatchEvent(new Event('pagehide'))
   const taken = async () => (await takeKeptMessages()).map(({ key }) => key)
   leave()
+  // In the background this one is sent after all.
   tabs[0] = unsentIn('b')
-  leave()
+  changes[0]!()
   // The last tab is only in the background.
   held.splice(0, 2)
   expect((await taken()).sort()).toEqual(['b', 'c'])

@@ -20,16 +20,20 @@ function writeKept(messages: KeptMessage[]): void {
   else forgetOwnDraft(KEY)
 }
 
-/** Stores what `unsent` returns whenever the page may be over, and forgets it when the page goes on. */
-export function keepMessages(unsent: () => MessageRecord[]): void {
+/**
+ * Stores what `unsent` returns whenever the page may be over, and forgets it when the page goes on. In the background the
+ * page still sends, so `subscribe` tells of changes: the next page must not send again what may even be deleted by then.
+ */
+export function keepMessages(unsent: () => MessageRecord[], subscribe: (listener: () => void) => void): void {
   const page = `${KEY}.${newRequestKey()}`
   let isKept = false
   let isLocked = false
   function store(messages: MessageRecord[]) {
-    if (!isKept && messages.length === 0) return
     isKept = messages.length > 0
+    const kept = readKept()
     // Other tabs may have been closed with messages of theirs.
-    const others = readKept().filter((message) => message.page !== page)
+    const others = kept.filter((message) => message.page !== page)
+    if (!isKept && others.length === kept.length) return
     writeKept([...others, ...messages.map((message) => ({ ...message, page }))])
     if (isLocked) return
     isLocked = true
@@ -40,6 +44,7 @@ export function keepMessages(unsent: () => MessageRecord[]): void {
   addEventListener('pagehide', keep)
   addEventListener('pageshow', forget)
   document.addEventListener('visibilitychange', () => (document.hidden ? keep() : forget()))
+  subscribe(() => isKept && keep())
 }
 
 /**

@@ -677,7 +677,10 @@ export function quoteText(content: string): string {
   return knownPlainText(content).slice(0, QUOTE_LENGTH)
 }
 
-keepMessages(() => allUnsent(useMessageStore.getState()).filter(({ errorCode = 'NETWORK' }) => errorCode === 'NETWORK'))
+keepMessages(
+  () => allUnsent(useMessageStore.getState()).filter(({ errorCode = 'NETWORK' }) => errorCode === 'NETWORK'),
+  useMessageStore.subscribe,
+)
 
 findWritersBy((id) => useMessageStore.getState().authors[id])
 
