@@ -3,6 +3,9 @@ import { MESSAGE_PAGE_SIZE } from '../../../core/messages/window'
 import { api, path } from '../../../core/server/api'
 import { unlessGone } from '../../../core/server/unlessGone'
 
+/** On a dead connection browsers wait for minutes, and a message is sent again only after its first request has ended. */
+const LONGEST_WAIT_MS = 30_000
+
 /** The position of a page of history; without any of these it is the newest. */
 export interface PagePosition {
   around?: Snowflake
@@ -15,7 +18,7 @@ export function fetchMessages(channelId: Snowflake, position: PagePosition = {})
 }
 
 export function createMessage(channelId: Snowflake, draft: MessageDraft): Promise<ServerMessage> {
-  return api.post(path`/channels/${channelId}/messages`, {
+  const body = {
     content: draft.content,
     nonce: draft.nonce,
     replyTo: draft.replyTo ?? null,
@@ -25,7 +28,8 @@ export function createMessage(channelId: Snowflake, draft: MessageDraft): Promis
     poll: draft.poll,
     voiceNote: draft.voiceNote || undefined,
     mediaTsMs: draft.mediaTsMs,
-  })
+  }
+  return api.post(path`/channels/${channelId}/messages`, body, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
 }
 
 export function editMessage(channelId: Snowflake, messageId: Snowflake, content: string): Promise<ServerMessage> {
