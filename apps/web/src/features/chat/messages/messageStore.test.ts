@@ -372,6 +372,20 @@ describe('sending', () => {
     expect(shown().items.at(-1)!.local).toBeUndefined()
   })
 
+  test.each<[string, (posted: { resolve: (message: ServerMessage) => void }) => unknown]>([
+    ['an event', () => store().applyCreate(answer('dur'))],
+    ['its answer', (posted) => posted.resolve(answer('dur'))],
+    ['a page', () => showLatest([...serverMessages(1, 2), answer('dur')])],
+  ])('a message that was withdrawn on its way is deleted when %s tells that it arrived', async (_, arrive) => {
+    await showLatest(serverMessages(1, 2))
+    const posted = hold(server.createMessage)
+    void send('dur')
+    store().discard(CHANNEL, 'nonce dur')
+    await arrive(posted)
+    await vi.waitFor(() => expect(server.deleteMessage.mock.calls).toEqual([[CHANNEL, '10003']]))
+    expect(ids()).toEqual([1, 2])
+  })
+
   test('another user neither sees nor sends what was left', async () => {
     await showAround(serverMessages(1, 50), 20)
     const page = hold(server.fetchMessages)

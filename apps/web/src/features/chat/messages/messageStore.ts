@@ -136,6 +136,8 @@ const switches = createWriteBook<boolean>()
 const texts = createWriteBook<Pick<MessageRecord, 'content' | 'editedAt'>>()
 /** The conversations on the screen, one entry for each view. */
 const onScreen: Snowflake[] = []
+/** The nonces of messages that were deleted before the server had answered. */
+const withdrawn = new Set<string>()
 /** The youngest request for each pinned list. */
 const pinLoads = new Map<Snowflake, object>()
 
@@ -186,6 +188,16 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
     })
   }
 
+  /** A message that was withdrawn on its way may arrive all the same. */
+  function deleteWithdrawn(messages: readonly ServerMessage[]): void {
+    for (const { id, channelId, nonce } of messages) {
+      if (!nonce || !withdrawn.delete(nonce)) continue
+      const { remove } = get()
+      // A failure shows: the message is back in its place.
+      remove(channelId, id, { tombstone: false }).catch(() => {})
+    }
+  }
+
   /**
    * After a lost session the rows are loaded again: returns another page to load, if the reader has scrolled out of the
    * first one meanwhile. A jump has no such page: it leads to a message that the old rows lack.
@@ -228,6 +240,7 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
           outbox: withCopies(state.outbox, channelId, merged.waiting),
         }
       })
+      deleteWithdrawn(page)
     } catch (error) {
       if (!loads.fail(channelId, load)) return
       changeWindow(channelId, (window) => {
@@ -301,6 +314,7 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
       const answer = await requests.createMessage(channelId, copy.draft!)
       // Without its copy the message was taken in already, and may even have been deleted again.
       if (findCopy(channelId, copy.key)) get().applyCreate(answer)
+      else deleteWithdrawn([answer])
       return answer
     } catch (error) {
       // The answer can get lost although the message arrived.
@@ -410,7 +424,11 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
       return post(channelId, copy).catch(() => null)
     },
 
-    discard: (channelId, key) => changeCopy(channelId, key, () => null),
+    discard(channelId, key) {
+      const nonce = findCopy(channelId, key)?.draft?.nonce
+      if (nonce) withdrawn.add(nonce)
+      changeCopy(channelId, key, () => null)
+    },
 
     async edit(channelId, messageId, content) {
       const before = itemOf(channelId, messageId)
@@ -526,6 +544,7 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
         const left = waiting && withoutSent(waiting, [message])
         return !left || left.length === waiting.length ? state : { outbox: withCopies(state.outbox, channelId, left) }
       })
+      deleteWithdrawn([message])
     },
 
     applyUpdate(patch) {
