@@ -245,6 +245,23 @@ describe('sending', () => {
     useGatewayStore.getState().reset()
   })
 
+  test('in slow mode, what waited for a connection goes out one by one', async () => {
+    await showLatest(serverMessages(1, 2))
+    server.createMessage.mockRejectedValue(offline)
+    for (const text of ['bir', 'iki']) await expect(send(text)).rejects.toBe(offline)
+    server.createMessage.mockReset()
+    server.createMessage.mockResolvedValueOnce(answer('bir', 3))
+    server.createMessage.mockRejectedValueOnce(new ApiError(429, 'SLOWMODE', ''))
+    server.createMessage.mockResolvedValueOnce(answer('iki', 4))
+    for (const count of [2, 3]) {
+      useGatewayStore.getState().reset()
+      useGatewayStore.setState({ connection: 'connected' })
+      await vi.waitFor(() => expect(server.createMessage).toHaveBeenCalledTimes(count))
+    }
+    await vi.waitFor(() => expect(ids()).toEqual([1, 2, 3, 4]))
+    useGatewayStore.getState().reset()
+  })
+
   test('what is written quickly arrives in that order, even if the first gets through only the second time', async () => {
     await showLatest(serverMessages(1, 2))
     const first = hold(server.createMessage)

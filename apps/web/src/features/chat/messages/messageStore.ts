@@ -327,7 +327,9 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
         changeCopy(channelId, copy.key, (item) => ({ ...item, ...alone }))
         return post(channelId, { ...copy, ...alone })
       }
-      const errorCode = isSentLater(error) ? 'NETWORK' : codeOf(error)
+      // Several messages that waited for a connection then wait for each other.
+      const isTooSoon = copy.errorCode === 'NETWORK' && codeOf(error) === 'SLOWMODE'
+      const errorCode = isTooSoon || isSentLater(error) ? 'NETWORK' : codeOf(error)
       changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode, friendsSince }))
       if (errorCode === 'NETWORK') resendLater(channelId)
       throw error
