@@ -78,15 +78,16 @@ test('what was written without a network goes out with the next connection: in o
     'birazdan oradayım',
   ])
 
-  // A phone may end the page meanwhile.
-  await writer.context().setOffline(true)
+  // A phone may end the page meanwhile, and open the application again on its first one.
+  const lost = await controls.cut({ method: 'POST', path: '/channels/*/messages', user: 'deniz' })
   await box(writer).fill('yine tünel')
   await box(writer).press('Enter')
-  await expect(unsent).toHaveCount(1)
+  await expect(unsent.and(writer.locator('.is-failed'))).toHaveCount(1)
   await writer.goto('about:blank')
-  await writer.context().setOffline(false)
-  await writer.goto(path)
+  await lost.remove()
+  await writer.goto('/home')
   await expect(message(reader, 'yine tünel')).toBeVisible()
+  await writer.goto(path)
   await expect(message(writer, 'yine tünel')).toHaveCount(1)
   await expect(unsent).toHaveCount(0)
 })

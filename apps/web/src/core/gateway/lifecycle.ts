@@ -1,4 +1,4 @@
-/** When the connection lives, and what reports about the user while it does. */
+/** When the connection lives, and what is sent by itself while it does: reports about the user, and left messages. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
@@ -6,6 +6,7 @@ import { type SessionState, useSessionStore } from '../account/session'
 import { loadFeatureService } from '../frame/featureServices'
 import { isDesktopApp } from '../host/config'
 import { whenIdle } from '../host/idle'
+import { readOwnDraft, UNSENT_KEY } from '../messages/drafts'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { usePlatformConfig } from '../server/platformConfig'
 import { gateway, onEvents } from './gateway'
@@ -46,6 +47,19 @@ export function useGatewayLifecycle(isSettled: boolean): void {
       const { startAfkReporting } = await loadFeatureService('afk')
       const onReconnect = (callback: () => void) => onEvents({ READY: () => callback(), RESUMED: () => callback() })
       return () => startAfkReporting({ send, onReconnect })
+    })
+  }, [signedIn, isSettled])
+
+  useEffect(() => {
+    if (!signedIn || !isSettled || !readOwnDraft<{ messages: unknown }>(UNSENT_KEY).messages) return
+    return startWhenIdle(async () => {
+      // It sends them as soon as it knows the session; otherwise only a conversation would tell it.
+      const { useMessageStore } = await loadFeatureService('messages')
+      return () => {
+        const { sessionId, me } = useGatewayStore.getState()
+        if (sessionId && me) useMessageStore.getState().onReady(sessionId, me.id)
+        return () => {}
+      }
     })
   }, [signedIn, isSettled])
 }

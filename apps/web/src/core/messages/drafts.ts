@@ -11,6 +11,9 @@ export interface ComposerDraft {
   map: Record<string, string>
 }
 
+/** Where messages wait that an earlier page could not send. */
+export const UNSENT_KEY = 'kelva.unsent'
+
 const draftKey = (channelId: Snowflake) => `kelva.draft.${channelId}`
 
 const writerId = () => useSessionStore.getState().me?.id

@@ -1,9 +1,7 @@
 /** Messages that have not reached the server outlive their page: phones end one in the background without a word. */
 import type { MessageRecord } from '@kelva/contract/records'
-import { forgetOwnDraft, readOwnDraft, writeOwnDraft } from '../../../core/messages/drafts'
+import { forgetOwnDraft, readOwnDraft, UNSENT_KEY, writeOwnDraft } from '../../../core/messages/drafts'
 import { newRequestKey } from '../../../core/server/requestKey'
-
-const KEY = 'kelva.unsent'
 
 interface KeptMessage extends MessageRecord {
   /** The name of the lock that the page of the message holds as long as it lives. */
@@ -11,13 +9,13 @@ interface KeptMessage extends MessageRecord {
 }
 
 function readKept(): KeptMessage[] {
-  const { messages } = readOwnDraft<{ messages: KeptMessage[] }>(KEY)
+  const { messages } = readOwnDraft<{ messages: KeptMessage[] }>(UNSENT_KEY)
   return Array.isArray(messages) ? messages : []
 }
 
 function writeKept(messages: KeptMessage[]): void {
-  if (messages.length > 0) writeOwnDraft(KEY, { messages })
-  else forgetOwnDraft(KEY)
+  if (messages.length > 0) writeOwnDraft(UNSENT_KEY, { messages })
+  else forgetOwnDraft(UNSENT_KEY)
 }
 
 /**
@@ -25,7 +23,7 @@ function writeKept(messages: KeptMessage[]): void {
  * page still sends, so `subscribe` tells of changes: the next page must not send again what may even be deleted by then.
  */
 export function keepMessages(unsent: () => MessageRecord[], subscribe: (listener: () => void) => void): void {
-  const page = `${KEY}.${newRequestKey()}`
+  const page = `${UNSENT_KEY}.${newRequestKey()}`
   let isKept = false
   let isLocked = false
   function store(messages: MessageRecord[]) {
