@@ -196,16 +196,25 @@ export interface OutgoingMessage {
   attachments?: Attachment[]
 }
 
+/** The copy may be stored in the browser, where a person's own record with their address does not belong. */
+const publicPart = ({ id, username, displayName, avatarUrl, avatarArt }: MessageAuthor): MessageAuthor => ({
+  id,
+  username,
+  displayName,
+  avatarUrl,
+  avatarArt,
+})
+
 /** The copy in the list until the server has confirmed the message. */
 export function buildPendingMessage(message: OutgoingMessage, now: Date = new Date()): MessageRecord {
-  const { channelId, communityId, author, body, reference = null, attachments = [] } = message
+  const { channelId, communityId, body, reference = null, attachments = [] } = message
   return {
     id: LOCAL_ID_PREFIX + body.nonce,
     key: body.nonce,
     channelId,
     communityId,
     type: body.poll ? 'POLL' : body.voiceNote ? 'VOICE_NOTE' : reference ? 'REPLY' : 'DEFAULT',
-    author,
+    author: message.author && publicPart(message.author),
     authorName: null,
     authorAvatar: null,
     webhookId: null,
