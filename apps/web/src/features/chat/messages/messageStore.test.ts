@@ -227,21 +227,23 @@ describe('sending', () => {
     await write('dünden', offline)
     vi.useRealTimers()
     await write('yasak', new ApiError(403, 'MISSING_PERMISSIONS', ''))
+    const texts = ['bir', 'iki', 'üç', 'dört']
     // Something on the way never lets this one through, which holds up no other conversation.
     const broken = '1'
     await write('hiç', offline, broken)
     await write('bir', offline)
     await write('iki', new ApiError(502, 'UNKNOWN', ''))
     await write('üç', new ApiError(429, 'RATE_LIMITED', ''))
+    await write('dört', new ApiError(401, 'UNAUTHORIZED', ''))
     server.createMessage.mockReset()
     server.createMessage.mockImplementation(async (channelId, { content }) => {
       if (channelId === broken) throw offline
-      return answer(content, 3 + ['bir', 'iki', 'üç'].indexOf(content))
+      return answer(content, 3 + texts.indexOf(content))
     })
     useGatewayStore.setState({ connection: 'connected' })
-    await vi.waitFor(() => expect(contents().slice(2)).toEqual(['bir', 'iki', 'üç', 'dünden', 'yasak']))
+    await vi.waitFor(() => expect(contents().slice(2)).toEqual([...texts, 'dünden', 'yasak']))
     const sent = server.createMessage.mock.calls.filter(([channelId]) => channelId === CHANNEL)
-    expect(sent.map(([, { content }]) => content)).toEqual(['bir', 'iki', 'üç'])
+    expect(sent.map(([, { content }]) => content)).toEqual(texts)
     useGatewayStore.getState().reset()
   })
 

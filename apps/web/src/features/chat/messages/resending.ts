@@ -7,11 +7,11 @@ import { isUnanswered } from '../../../core/server/attempts'
 const PATIENCE_MS = 5000
 
 /**
- * Whether a message that failed with this error goes out by itself later: when it may not have reached the server, or was
- * one too many at once, as can happen when a lot is sent again.
+ * Whether a message that failed with this error goes out by itself later: when it may not have reached the server, was one
+ * too many at once, as can happen when a lot is sent again, or came after the session had expired.
  */
 export const isSentLater = (error: unknown): boolean =>
-  isUnanswered(error) || (error instanceof ApiError && error.code === 'RATE_LIMITED')
+  isUnanswered(error) || (error instanceof ApiError && (error.code === 'RATE_LIMITED' || error.status === 401))
 
 /** The message did not reach the server lately. */
 const isWaiting = ({ local, errorCode, createdAt }: MessageRecord) =>
