@@ -24,12 +24,11 @@ test('a sign-in survives a restart with its shortcuts, even without a network at
   const token = await page.evaluate(() => window.kelvaDesktop?.auth.getRefreshToken())
   expect(token).toBeTruthy()
   // A server that cannot renew the session for a moment does not end it, here for good.
+  const conversation = page.getByRole('link', { name: /Ece Yıldız/ }).first()
+  await conversation.waitFor()
   const broken = await controls.refuse({ path: '/auth/refresh' }, 503)
   await controls.expire({ user: 'deniz' })
-  await page
-    .getByRole('link', { name: /Ece Yıldız/ })
-    .first()
-    .click()
+  await conversation.click()
   await expect.poll(async () => (await broken.counts()).hits).toBeGreaterThan(0)
   await broken.remove()
   await first.quit()
@@ -73,8 +72,7 @@ test('the host’s page shows the pictures of the platform’s server, and saves
   await page.goto('http://kelva.localhost/market')
   const drawn = () =>
     page.locator('main img').evaluateAll((images: HTMLImageElement[]) => images.map((image) => image.naturalWidth > 0))
-  await expect.poll(drawn).toContain(true)
-  expect(await drawn()).not.toContain(false)
+  await expect.poll(async () => [...new Set(await drawn())]).toEqual([true])
 
   await page.goto(`http://kelva.localhost/c/${id}/${channels['ekran-görüntüleri']}`)
   await page.getByRole('img', { name: 'gun-dogumu.png' }).click()
