@@ -18,6 +18,7 @@ test.each<[string, z.ZodType, unknown, unknown]>([
     { maxAgeSec: 0 },
     { maxAgeSec: 0, maxUses: 0, temporary: false },
   ],
+  ['a nickname that shows nothing', shapes.MemberPatch, { nickname: '\u3164' }, { nickname: '' }],
   ['a ban that keeps the messages', shapes.BanRequest, {}, { deleteMessageSeconds: 0 }],
   ['a mail link', shapes.CommunityLink, { label: 'Yaz', url: 'mailto:a@b.co' }, { label: 'Yaz', url: 'mailto:a@b.co' }],
   [

@@ -18,7 +18,7 @@ import {
   COMMUNITY_TEMPLATE_KINDS,
   HOME_SECTIONS,
 } from './tables'
-import { isAllowedLinkUrl, isHexColor } from './validators'
+import { isAllowedLinkUrl, isHexColor, isVisible } from './validators'
 
 const NAME_MAX = 100
 const LONG_TEXT_MAX = 2000
@@ -232,7 +232,10 @@ export const MemberListQuery = z.object({
 /** PATCH /communities/:id/members/:userId */
 export const MemberPatch = z
   .object({
-    nickname: trimmed(LIMITS.nicknameLength).nullable(),
+    // One that shows nothing is none, as an empty one is.
+    nickname: trimmed(LIMITS.nicknameLength)
+      .overwrite((name) => (isVisible(name) ? name : ''))
+      .nullable(),
     roleIds: z.array(idSchema).max(LIMITS.rolesPerCommunity),
     timeoutUntil: isoDateTimeSchema.nullable(),
     mute: z.boolean(),

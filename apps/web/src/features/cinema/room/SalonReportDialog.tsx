@@ -39,6 +39,7 @@ export function SalonReportDialog({ salonId, open, onOpenChange }: SalonReportDi
       title={t('report.title')}
       description={t('report.lead')}
       dismissable={!isBusy}
+      losesText
       footer={
         <>
           <Button variant="ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>
