@@ -131,7 +131,8 @@ test('what is typed into a notification becomes a message of its conversation, o
   hostStandIn.emit('notifications.onReply', { id: message?.id, text: 'Merhaba' })
   hostStandIn.emit('notifications.onReply', { id: message?.id, text: 'Merhaba' })
   await vi.waitFor(() => expect(post).toHaveBeenCalled())
-  expect(post.mock.calls).toEqual([['/channels/70/messages', expect.objectContaining({ content: 'Merhaba' })]])
+  const draft = expect.objectContaining({ content: 'Merhaba' })
+  expect(post).toHaveBeenCalledExactlyOnceWith('/channels/70/messages', draft, expect.anything())
 
   hostStandIn.emit('notifications.onClick', message?.id)
   expect(onClick).toHaveBeenCalledOnce()
