@@ -11,6 +11,8 @@ test('people who use the keyboard keep their place when the focused element disa
   const { id, channels } = communities['Kuzey Işığı']!
   const main = page.getByRole('main')
   const press = async (control: Locator, key = 'Enter') => {
+    // One that still waits for its list takes no focus.
+    await expect(control).toBeEnabled()
     await control.focus()
     await page.keyboard.press(key)
   }
