@@ -1,3 +1,5 @@
+import { zoomOf } from './zoomOf'
+
 /** What is below an entry comes into sight with it. In low windows, the user's panel covers as much of the sidebar. */
 const BELOW_PX = 72
 
@@ -8,6 +10,5 @@ export function showEntry(entry: Element | null | undefined): void {
   if (!entry || !list) return
   const [own, room] = [entry.getBoundingClientRect(), list.getBoundingClientRect()]
   if (own.top >= room.top && own.bottom + BELOW_PX <= room.bottom) return
-  const zoom = room.height / list.offsetHeight || 1
-  list.scrollTop += (own.top - room.top - (room.height - own.height) / 2) / zoom
+  list.scrollTop += (own.top - room.top - (room.height - own.height) / 2) / zoomOf(list)
 }

@@ -22,7 +22,7 @@ import { Icon, joinClassNames, Tooltip, useToast } from '@kelva/ui'
 import { memo, useEffect, useMemo, useRef } from 'react'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { holdEscape, releaseEscape } from '../../../shell/parts/unsaved'
-import { zoomOf } from '../../../shell/parts/zoomOf'
+import { shiftBy } from '../../../shell/parts/zoomOf'
 import { dropRole, type RoleMove, type RoleOrder } from './roleOrder'
 import './roles.css'
 
@@ -157,13 +157,12 @@ const RoleListItem = memo(function RoleListItem({
   const { t } = useCommunitySettingsI18n()
   const { node, setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id: role.id, disabled: { draggable: !movable } })
-  const zoom = transform ? zoomOf(node.current) : 1
   const lockedHint = t('roles.lockedHint')
   return (
     <li
       ref={setNodeRef}
       className={joinClassNames('role-item', isDragging && 'is-dragging')}
-      style={{ transform: transform ? `translateY(${Math.round(transform.y / zoom)}px)` : undefined, transition }}
+      style={{ transform: shiftBy(transform && { x: 0, y: transform.y }, node.current), transition }}
     >
       {movable ? (
         <button

@@ -3,9 +3,9 @@ import { SortableContext, useSortable, verticalListSortingStrategy } from '@dnd-
 import type { BoardCard, BoardDetail, BoardLabel, BoardList } from '@kelva/contract/boards'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { joinClassNames, NearRows } from '@kelva/ui'
-import { type CSSProperties, memo, type RefObject, useCallback, useEffect, useMemo, useRef } from 'react'
+import { memo, type RefObject, useCallback, useEffect, useMemo, useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { zoomOf } from '../../../shell/parts/zoomOf'
+import { shiftBy } from '../../../shell/parts/zoomOf'
 import { CardTile } from '../card/CardTile'
 import { AddCardForm } from './AddCardForm'
 import { ColumnMenu } from './ColumnMenu'
@@ -138,18 +138,11 @@ const CardSlot = memo(function CardSlot({
   }, [disabled, explains, attributes, listeners])
   // Only its own column makes room for a card. In the others a line shows where it goes.
   const isFromElsewhere = activeIndex < 0
-  const zoom = transform ? zoomOf(node.current) : 1
-  const style: CSSProperties = {
-    transform: transform
-      ? `translate3d(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px, 0)`
-      : undefined,
-    transition,
-  }
   return (
     <div
       ref={setNodeRef}
       data-card={card.id}
-      style={style}
+      style={{ transform: shiftBy(transform, node.current), transition }}
       className={joinClassNames('board-slot', isDragging && 'is-dragging', isOver && isFromElsewhere && 'is-next')}
     >
       <CardTile card={card} handle={handle} {...tables} />

@@ -25,7 +25,7 @@ import { selectChannelTree } from '../../../core/realtime/channels'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { zoomOf } from '../../../shell/parts/zoomOf'
+import { shiftBy } from '../../../shell/parts/zoomOf'
 import { saveChannelOrder } from './api'
 import type { Slots } from './ChannelTree'
 import { bringToPointer, placeInList, placeOf, sidebarCollision, stepAmongAlike, typeOf } from './dragRules'
@@ -66,21 +66,13 @@ function useEntry(id: Snowflake, type: DragKind, disabled: boolean) {
     disabled: { draggable: disabled, droppable: disabled },
     data: { type },
   })
-  // Distances are measured in the window, but applied inside of the zoomed page. Reading the zoom makes the browser
-  // compute styles, so hundreds of entries at rest must not do it.
-  const zoom = transform ? zoomOf(node.current) : 1
   return {
     listeners,
     activator: setActivatorNodeRef as (element: HTMLElement | null) => void,
     isDragging,
     props: {
       ref: setNodeRef,
-      style: {
-        transition,
-        transform: transform
-          ? `translate3d(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px, 0)`
-          : undefined,
-      },
+      style: { transition, transform: shiftBy(transform, node.current) },
     },
   }
 }

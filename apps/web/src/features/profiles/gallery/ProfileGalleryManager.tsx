@@ -5,7 +5,7 @@ import { Cover, Icon, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
 import { useRef } from 'react'
 import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { zoomOf } from '../../../shell/parts/zoomOf'
+import { shiftBy } from '../../../shell/parts/zoomOf'
 import { LoadErrorCallout } from '../../../shell/settingsKit'
 import { SortablePictures } from './SortablePictures'
 import { useGallery } from './useGallery'
@@ -69,14 +69,12 @@ function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }
   const { t } = useI18nNamespace('profile')
   const { node, setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id, disabled, attributes: { roleDescription: t('gallery.dnd.role') } })
-  const zoom = transform ? zoomOf(node.current) : 1
-  const shift = transform && `translate(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px)`
   const index = place + 1
   return (
     <li
       ref={setNodeRef}
       className={joinClassNames('prof-picture', isDragging && 'is-dragging')}
-      style={{ transform: shift ?? undefined, transition }}
+      style={{ transform: shiftBy(transform, node.current), transition }}
     >
       <Cover image={{ src: url, art }} seed={place + SEED} />
       <button
