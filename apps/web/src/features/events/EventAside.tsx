@@ -25,6 +25,7 @@ export function EventAside({ eventId, onClose, onDeleted }: EventAsideProps) {
       minInline="desktop"
       ownHeader
       sheetSize="full"
+      isInAddress
     >
       {shownId && <EventDetail key={shownId} eventId={shownId} onClose={onClose} onDeleted={onDeleted} />}
     </ShellAside>

@@ -32,6 +32,7 @@ export function CardDialog({ communityId, detail, cardId, onClose }: CardDialogP
       open
       onOpenChange={(open) => !open && onClose()}
       size="lg"
+      isInAddress
       title={
         <>
           {card && <span className="qv-sr">{card.title}, </span>}

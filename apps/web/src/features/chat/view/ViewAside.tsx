@@ -16,10 +16,20 @@ interface ViewAsideProps {
   onClose?: () => void
   minInline?: Breakpoint
   ownHeader?: boolean
+  isInAddress?: boolean
 }
 
 /** The panel beside a conversation: the host's own, or the members of the community. */
-export function ViewAside({ communityId, members, children, label, onClose, minInline, ownHeader }: ViewAsideProps) {
+export function ViewAside({
+  communityId,
+  members,
+  children,
+  label,
+  onClose,
+  minInline,
+  ownHeader,
+  isInAddress,
+}: ViewAsideProps) {
   const { t } = useTranslation('shell')
   if (children) {
     return (
@@ -29,6 +39,7 @@ export function ViewAside({ communityId, members, children, label, onClose, minI
         label={label}
         minInline={minInline}
         ownHeader={ownHeader}
+        isInAddress={isInAddress}
       >
         {children}
       </ShellAside>

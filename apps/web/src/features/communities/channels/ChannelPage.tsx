@@ -96,6 +96,7 @@ function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
       asideLabel={t('chat.thread')}
       asideMinInline="desktop"
       asideOwnHeader
+      isAsideInAddress
       onAsideClose={() => navigate(`/c/${communityId}/${channel.id}`)}
       placeholder={<ContentSkeleton />}
     />
