@@ -157,7 +157,7 @@ test('a channel is closed to all but one member while another administrator rena
   await owner.getByRole('button', { name: 'Üye ekle' }).click()
   await owner.getByRole('textbox', { name: 'Üye ara' }).fill('ece')
   await owner.getByRole('button', { name: '@ece' }).click()
-  await seeing.getByRole('radio', { name: 'İzin ver' }).click()
+  await expect(seeing.getByRole('radio', { name: 'İzin ver' })).toBeChecked()
 
   await other.getByRole('link', { name: 'oyun ayarlarını aç' }).click()
   await other.getByRole('textbox', { name: 'Kanal adı' }).fill('Oyun Gecesi')

@@ -24,9 +24,9 @@ import './channelSettings.css'
 /** The permissions in a channel that differ from the roles' own: for @everyone, single roles, single members. */
 export function ChannelOverwritesEditor({ communityId, channel }: ChannelSectionProps) {
   const { t } = useI18nNamespace('community')
-  const draft = useOverwriteEdits(channel)
-  const { current, edit } = draft
   const rights = useOverwriteRights(communityId, channel.id)
+  const draft = useOverwriteEdits(channel, rights.canSet)
+  const { current, edit } = draft
   const roles = useCommunityRolesByPosition(communityId)
   const memberIds = useMemo(
     () => channel.overwrites.filter(({ type }) => type === 'MEMBER').map(({ id }) => id),

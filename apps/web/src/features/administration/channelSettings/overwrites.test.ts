@@ -7,12 +7,15 @@ import {
   type EditableOverwrite,
   givingFirst,
   mergeOverwrites,
+  type Overwrites,
   overwriteRequests,
   overwritesById,
+  withEdit,
 } from './overwrites'
 
 const VIEW = permissionMask('VIEW_CHANNEL')
 const SEND = permissionMask('SEND_MESSAGES')
+const CONNECT = permissionMask('CONNECT')
 const CINEMA = permissionMask('HOST_CINEMA')
 /** A right of a newer server. */
 const UNKNOWN = 1n << 60n
@@ -75,6 +78,25 @@ test.each<[string, PermissionOverwrite[], PermissionOverwrite[], PermissionOverw
   ['nothing for a role that I leave alone', [stored(ROLE, VIEW)], [stored(ROLE, VIEW)], [], []],
 ])('another administrator sets %s meanwhile', (_, before, mine, theirs, both) => {
   expect(mergeOverwrites(before, mine, theirs)).toEqual(both)
+})
+
+test('people are added to a closed channel so that they come in, whatever is done first', () => {
+  const everyone = { id: EVERYONE, permissions: VIEW | SEND }
+  const edit = (before: Overwrites, current: Overwrites, ...change: [string, EditableOverwrite]) =>
+    withEdit(before, current, change, everyone, VIEW | CONNECT)
+
+  const open = baseOf(stored(EVERYONE, CONNECT), stored('60', 0n, SEND))
+  const added = edit(open, open, ROLE, role(0n))
+  expect(added.get(ROLE)).toEqual(role(0n))
+  const emptied = edit(open, added, '60', role(0n))
+  const closed = edit(open, emptied, EVERYONE, role(CONNECT, VIEW))
+  expect(closed.get(ROLE)).toEqual(role(VIEW))
+  expect(closed.get('60')).toEqual(role(0n))
+
+  const refused = edit(open, closed, ROLE, role(0n))
+  const another = edit(open, refused, '70', role(0n))
+  expect([ROLE, '70'].map((id) => another.get(id))).toEqual([role(0n), role(VIEW)])
+  expect(edit(baseOf(), baseOf(), ROLE, role(0n)).get(ROLE)).toEqual(role(CONNECT))
 })
 
 test.each([

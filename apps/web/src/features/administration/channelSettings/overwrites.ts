@@ -31,6 +31,34 @@ export const toRecords = (overwrites: Overwrites): PermissionOverwrite[] =>
 
 const NOTHING = { allow: 0n, deny: 0n }
 
+/**
+ * The overwrites after one was set, or with null taken away. People are added to a closed channel so that they come in:
+ * who is new in the list is allowed what @everyone lacks of `entry`, also if @everyone is kept out only afterwards.
+ */
+export function withEdit(
+  stored: Overwrites,
+  current: Overwrites,
+  [targetId, next]: readonly [Snowflake, EditableOverwrite | null],
+  everyone: { id: Snowflake; permissions: bigint },
+  entry: bigint,
+): Overwrites {
+  const all = new Map(current)
+  if (next) all.set(targetId, next)
+  else all.delete(targetId)
+  const closedIn = (overwrites: Overwrites) => {
+    const { allow, deny } = overwrites.get(everyone.id) ?? NOTHING
+    return entry & ~((everyone.permissions & ~deny) | allow)
+  }
+  const closed = closedIn(all)
+  const newlyClosed = closed & ~closedIn(current)
+  for (const [id, { type, allow, deny }] of all) {
+    if (id === everyone.id || changesSomething({ allow, deny })) continue
+    if (!current.has(id)) all.set(id, { type, allow: closed, deny })
+    else if (!stored.has(id)) all.set(id, { type, allow: newlyClosed, deny })
+  }
+  return all
+}
+
 /** Flags that I have changed stay as I set them; all others are as the others have them, also of the same target. */
 export const mergeOverwrites: Merge<PermissionOverwrite[]> = (beforeList, mineList, theirList) => {
   const [before, mine, theirs] = [byTarget(beforeList), byTarget(mineList), byTarget(theirList)]

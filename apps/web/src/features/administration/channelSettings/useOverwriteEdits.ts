@@ -1,7 +1,9 @@
+import { type PermissionName, parsePermissions, permissionMask } from '@kelva/contract/permissions'
 import type { Channel, Snowflake } from '@kelva/contract/records'
 import { useCallback, useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useDraft } from '../../../shell/parts/draft'
+import { overwritableFlags } from '../permissions/overwritableFlags'
 import { saveOverwrites } from './api'
 import {
   byTarget,
@@ -12,12 +14,21 @@ import {
   overwriteRequests,
   overwritesById,
   toRecords,
+  withEdit,
 } from './overwrites'
 
 const MERGES = { overwrites: mergeOverwrites }
+/** What people need to come into a channel, a room included. */
+const ENTRY: readonly PermissionName[] = ['VIEW_CHANNEL', 'CONNECT']
 
-/** A channel's overwrites with the user's edits over them, whatever others change there meanwhile. */
-export function useOverwriteEdits({ id: channelId, overwrites }: Channel) {
+/**
+ * A channel's overwrites with the user's edits over them, whatever others change there meanwhile. `canSet` tells which
+ * permissions the user may give.
+ */
+export function useOverwriteEdits(
+  { id: channelId, communityId, type, overwrites }: Channel,
+  canSet: (name: PermissionName) => boolean,
+) {
   const roles = useGatewayStore((state) => state.roles)
   // Overwrites for a deleted role no longer count, nor do edits of them.
   const known = useCallback(
@@ -36,9 +47,9 @@ export function useOverwriteEdits({ id: channelId, overwrites }: Channel) {
     isDirty: useMemo(() => overwriteRequests(stored, current).length > 0, [stored, current]),
     /** Null takes the overwrite away. */
     edit(targetId: Snowflake, next: EditableOverwrite | null) {
-      const all = new Map(current)
-      if (next) all.set(targetId, next)
-      else all.delete(targetId)
+      const entry = overwritableFlags(type).filter((name) => ENTRY.includes(name) && canSet(name))
+      const everyone = { id: communityId!, permissions: parsePermissions(roles[communityId!]?.permissions) }
+      const all = withEdit(stored, current, [targetId, next], everyone, permissionMask(...entry))
       draft.update({ overwrites: toRecords(all) })
     },
     reset: draft.reset,
