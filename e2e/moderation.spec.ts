@@ -98,6 +98,8 @@ test('a moderator acts by keyboard alone, and the late decision of another one u
   await reportOn(first).getByRole('button', { name: 'Eylem uygula' }).focus()
   await first.keyboard.press('Enter')
   await expect(first.getByRole('button', { name: 'Uyar' })).toBeFocused()
+  await first.getByRole('textbox', { name: 'Sonuç notu' }).fill('Üçüncü kez.')
+  await first.getByRole('button', { name: 'Uyar' }).focus()
   await first.keyboard.press('Enter')
   await expect(first.getByRole('textbox', { name: 'Sebep' })).toBeFocused()
   await first.keyboard.type('Sesli odada kimseye laf atma.')
@@ -106,6 +108,7 @@ test('a moderator acts by keyboard alone, and the late decision of another one u
   await first.keyboard.press('Enter')
   await expect(first.getByText('Burak Işık uyarıldı.')).toBeVisible()
   await expect(first.getByText('“İşlem yapıldı” olarak kapatıldı')).toBeVisible()
+  await expect(first.getByText('Sonuç notu: Üçüncü kez.')).toBeVisible()
 
   // Back in the queue, the next report has the focus.
   await first.getByRole('button', { name: 'Kuyruğa dön' }).press('Enter')

@@ -11,6 +11,7 @@ import { buildCaseBody } from '../actionRules'
 import { createModerationCase } from '../api'
 import { type ModerationPerson, toAvatarPerson } from '../parts/people'
 import { useDurationText, useModerationI18n } from '../parts/texts'
+import { useReportNote } from '../queue/useReportNote'
 
 export type DialogAction = Exclude<ModerationAction, 'NOTE'>
 
@@ -47,6 +48,7 @@ export function ModerationActionDialog({
   const [history, setHistory] = useState<MessageWindow>(0)
   const durationSec = action === 'TIMEOUT' ? timeoutSeconds(timeout) : null
   const { id: userId, name, username } = target
+  const { addNote } = useReportNote(reportId)
 
   async function confirm() {
     const deleteMessageSeconds = action === 'BAN' ? history : null
@@ -56,6 +58,7 @@ export function ModerationActionDialog({
       tone: 'success',
       title: t(`actions.${action}.done`, { name, duration: durationSec ? durationText(durationSec) : '' }),
     })
+    await addNote()
   }
 
   const isWarning = action === 'WARN'

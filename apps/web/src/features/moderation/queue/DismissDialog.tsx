@@ -6,6 +6,7 @@ import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { updateReport } from '../api'
 import { useModerationI18n } from '../parts/texts'
 import { ResolutionField, sentResolution } from './ResolutionField'
+import { useReportNote } from './useReportNote'
 
 interface DismissDialogProps {
   report: Report
@@ -17,7 +18,9 @@ export function DismissDialog({ report, onDismissed, onClose }: DismissDialogPro
   const { t } = useModerationI18n()
   const { toast } = useToast()
   const cache = useQueryClient()
-  const [note, setNote] = useState('')
+  // It may have been begun on the report's page.
+  const begun = useReportNote(report.id)
+  const [note, setNote] = useState(begun.note)
   return (
     <AsyncConfirmDialog
       title={t('dismiss.title')}
@@ -25,6 +28,7 @@ export function DismissDialog({ report, onDismissed, onClose }: DismissDialogPro
       confirmLabel={t('dismiss.confirm')}
       onConfirm={async () => {
         await updateReport(cache, report.id, { status: 'DISMISSED', ...sentResolution(note) })
+        begun.setNote('')
         toast({ tone: 'success', title: t('dismiss.done') })
         onDismissed()
       }}

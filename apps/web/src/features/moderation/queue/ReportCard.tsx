@@ -8,13 +8,13 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { useUnsentText } from '../../../shell/parts/useUnsentText'
 import { updateReport } from '../api'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
 import { Facts, type FactsProps } from '../parts/Facts'
 import { ModerationPanel } from '../parts/ModerationPanel'
 import { useModerationI18n } from '../parts/texts'
 import { ResolutionField, sentResolution } from './ResolutionField'
+import { useReportNote } from './useReportNote'
 import './queue.css'
 
 interface ReportCardProps {
@@ -32,7 +32,7 @@ export function ReportCard({ report, name, facts = [] }: ReportCardProps) {
   const me = useGatewayStore((state) => state.me?.id)
   const changes = useReportChanges(report)
   // The text stays when somebody else closes the report meanwhile.
-  const [note, setNote] = useUnsentText(`resolution ${report.id}`)
+  const { note, setNote } = useReportNote(report.id)
   const { id, reporterId, assigneeId, reason, severity, status, targetType, details } = report
   const isOpen = isOpenReport(report)
   const panelId = `mod-report-${id}`

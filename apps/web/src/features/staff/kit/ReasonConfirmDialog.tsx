@@ -15,6 +15,8 @@ export interface ReasonConfirmDialogProps {
   destructive?: boolean
   reasonLabel?: string
   reasonHelp?: string
+  /** What has been written elsewhere already; the reason begins with it. */
+  begun?: string
   /** Turns the reason into an optional note; leave an empty one out of the request. */
   reasonOptional?: boolean
   /** For decisions that are possible only once: a conflict means that it is too late, and has an English text too. */
@@ -34,6 +36,7 @@ export function ReasonConfirmDialog({
   reasonOptional = false,
   reasonLabel,
   reasonHelp,
+  begun = '',
   isOnce = false,
   canConfirm = true,
   children,
@@ -43,7 +46,7 @@ export function ReasonConfirmDialog({
 }: ReasonConfirmDialogProps) {
   const { t } = useStaffI18n()
   const { isSending, error, submit } = useStaffSubmission(isOnce ? t('errors.alreadyDecided') : undefined)
-  const [typed, setTyped] = useState('')
+  const [typed, setTyped] = useState(begun.slice(0, REASON_MAX))
   const reason = typed.trim()
 
   const confirm = () =>

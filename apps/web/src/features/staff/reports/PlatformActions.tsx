@@ -4,8 +4,8 @@ import { Button } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import { useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { ModerationPanel } from '../../moderation'
-import { ReasonConfirmDialog, useStaffI18n, useStaffPermission, useStaffWrite } from '../kit'
+import { ModerationPanel, useReportNote } from '../../moderation'
+import { isHeld, ReasonConfirmDialog, useStaffI18n, useStaffPermission, useStaffWrite } from '../kit'
 import { SuspendCommunityDialog } from '../suspensions/SuspendCommunityDialog'
 import { SuspendUserDialog } from '../suspensions/SuspendUserDialog'
 import { useReportActions } from './api'
@@ -85,13 +85,21 @@ function RemoveMessageDialog({ report, onClose }: DialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const { removeMessage } = useReportActions(report)
+  const { note, setNote } = useReportNote(report.id)
+
+  async function remove(reason: string) {
+    await write(() => removeMessage(reason), { done: t('reports.removed') })
+    setNote('')
+  }
+
   return (
     <ReasonConfirmDialog
       title={t('reports.removeTitle')}
       description={t('reports.removeDescription')}
       confirmLabel={t('reports.removeMessage')}
       destructive
-      onConfirm={(reason) => write(() => removeMessage(reason), { done: t('reports.removed') })}
+      begun={note}
+      onConfirm={remove}
       onClose={onClose}
     />
   )
@@ -99,11 +107,20 @@ function RemoveMessageDialog({ report, onClose }: DialogProps) {
 
 function ReportSuspendUserDialog({ report, onClose, ...person }: DialogProps & { userId: Snowflake; name: string }) {
   const { suspendUser } = useReportActions(report)
+  const { addNote } = useReportNote(isOpenReport(report) ? report.id : null)
+
+  // The suspended person reads the reason, but not the note.
+  async function suspend(...decision: Parameters<typeof suspendUser>) {
+    const answer = await suspendUser(...decision)
+    if (!isHeld(answer)) await addNote()
+    return answer
+  }
+
   const refresh = [
     ['staff', 'user'],
     ['staff', 'users'],
   ]
-  return <SuspendUserDialog {...person} suspend={suspendUser} refresh={refresh} onClose={onClose} />
+  return <SuspendUserDialog {...person} suspend={suspend} refresh={refresh} onClose={onClose} />
 }
 
 function ReportSuspendCommunityDialog({ report, onClose }: DialogProps) {
