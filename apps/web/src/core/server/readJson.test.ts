@@ -31,6 +31,7 @@ test('files whose address names no host lie on the platform’s server, and page
     attachments: [{ url: to('/c.png'), variants: { 480: to('/d.png') } }],
     image: { url: 'https://cdn.example/e.png', srcSet: `${to('/e?w=1')} 1w, ${to('/e?w=2')} 2w` },
     extra: { url: '/discover' },
+    announcement: { url: '/discover', segment: 'all' },
   })
   expect(readJson(JSON.stringify(record((path) => path)))).toEqual(record(address))
 })

@@ -22,14 +22,18 @@ export function readJson(text: string) {
   return answer
 }
 
+/** What is announced to a segment of the users leads to a page. */
+const isPage = (record: object, key: string) => key === 'url' && 'segment' in record
+
 /** Addresses without a host belong to the platform, not to the page, which an app may serve itself. */
 function completeAddresses(record: Record<string, unknown> | null, areFiles = false): void {
   for (const key in record) {
     const value = record[key]
     if (typeof value === 'string') {
-      if (areFiles || FILE_FIELD.test(key)) record[key] = value.replace(HOSTLESS, `$1${API_BASE_URL}`)
+      const isFile = areFiles || (FILE_FIELD.test(key) && !isPage(record, key))
+      if (isFile) record[key] = value.replace(HOSTLESS, `$1${API_BASE_URL}`)
     }
-    // A notification's own address is that of a page.
+    // A notification leads to a page.
     else if (typeof value === 'object' && key !== 'extra') {
       completeAddresses(value as Record<string, unknown>, key === 'variants')
     }
