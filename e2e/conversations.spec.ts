@@ -20,7 +20,9 @@ async function openSearch(page: Page) {
   await expect(searchField(page)).toBeFocused()
 }
 
-test('friends found a group, name it, talk in it and leave it', async ({ visit }) => {
+test('friends found a group, name it, talk in it, leave it, and miss nothing when they come back', async ({
+  visit,
+}) => {
   const page = await visit('deniz', '/messages?new=1')
   const picker = page.getByRole('dialog', { name: 'Yeni mesaj' })
   await picker.getByRole('checkbox', { name: /Ece/ }).click()
@@ -52,6 +54,15 @@ test('friends found a group, name it, talk in it and leave it', async ({ visit }
   await expect(friend).toHaveURL(/\/messages$/)
   await expect(conversations(friend)).not.toContainText('Kahve Molası')
   await expect(feed(page)).toContainText('Ece Yıldız gruptan ayrıldı.')
+
+  await write(page, 'Fincanlar masada')
+  await page.getByRole('button', { name: 'Kişi ekle' }).last().click()
+  await page.getByRole('dialog').getByRole('checkbox', { name: /Ece/ }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Ekle', exact: true }).click()
+  await conversations(friend)
+    .getByRole('link', { name: /Kahve Molası/ })
+    .click()
+  await expect(feed(friend)).toContainText('Fincanlar masada')
 })
 
 test('a conversation closed on one device stays closed on the other, until it is opened again', async ({

@@ -28,6 +28,10 @@ function barrierOf({ channels, me, settings }: GatewayState, channelId: Snowflak
   return saysAdult ? null : 'question'
 }
 
+/** Whether the server, too, keeps the channel from the user. The question is asked by this device alone. */
+export const needsAge = (state: GatewayState, channelId: Snowflake): boolean =>
+  barrierOf(state, channelId, true) !== null
+
 /** Why the channel is closed to the user, or null. For a thread, ask about its parent. */
 export function useAgeBarrier(channelId: Snowflake): AgeBarrier | null {
   const { saysAdult } = useAnswerStore()

@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError } from '../../../core/server/api'
 import * as requests from '../messages/api'
 import { useMessageStore } from '../messages/messageStore'
+import { installThreadSync } from '../threads/threadSync'
 import { useFirstLoad, useShownWindow } from './useShownWindow'
 
 vi.mock('../messages/api')
@@ -80,6 +81,7 @@ test('a conversation that was refused once is asked for again when it is opened 
 })
 
 test('whoever may read the history from now on sees it at once', async () => {
+  installThreadSync()
   const everyone = roleOf('5', { isEveryone: true, permissions: '0' })
   const community = communityOf('5', { roles: [everyone], channels: [channelOf('5', CHANNEL)] })
   useGatewayStore.getState().apply('READY', readyOf({ communities: [community] }))

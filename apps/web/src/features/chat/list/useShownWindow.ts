@@ -3,8 +3,6 @@ import { useEffect, useRef } from 'react'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { getScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
-import { selectHasChannelPermission } from '../../../core/realtime/permissions'
-import { useGatewayStore } from '../../../core/realtime/store'
 import { isPassing } from '../../../core/server/api'
 import { retryPause } from '../../../core/server/retryPause'
 import { useMessageStore } from '../messages/messageStore'
@@ -36,18 +34,10 @@ export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undef
 
   const error = window?.status === 'error' && !window.isCurrent ? window.failure?.error : undefined
   const loadAgain = () => void useMessageStore.getState().loadAgain(channelId)
-  // What was refused once may be allowed when the conversation is opened again, or when the reader's rights change.
-  const mayRead = useGatewayStore(
-    (state) => !state.channels[channelId] || selectHasChannelPermission(state, channelId, 'READ_MESSAGE_HISTORY'),
-  )
-  const couldRead = useRef(mayRead)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked once for each of these
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was refused once may be allowed at the next visit
   useEffect(() => {
     if (error) loadAgain()
-    // Without that right the history is empty.
-    else if (mayRead && !couldRead.current) void useMessageStore.getState().loadLatest(channelId)
-    couldRead.current = mayRead
-  }, [channelId, mayRead])
+  }, [channelId])
   const failures = useRef(0)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each failure begins one pause
   useEffect(() => {

@@ -115,6 +115,8 @@ export interface MessageStore extends MessageState {
   onReady(sessionId: string, userId: Snowflake): void
   /** Drops all windows and pinned lists. What is not sent yet stays. */
   invalidateAll(): void
+  /** The same for some channels. */
+  forget(channelIds: readonly Snowflake[]): void
   /** Drops everything, for another user. */
   reset(): void
   touch(channelId: Snowflake): void
@@ -625,6 +627,15 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
 
     invalidateAll: () => dropWindows([]),
 
+    forget(channelIds) {
+      for (const id of channelIds) pinLoads.delete(id)
+      set((state) => ({
+        ...withoutWindows(state, channelIds),
+        pins: without(state.pins, channelIds),
+        recent: state.recent.filter((id) => !channelIds.includes(id)),
+      }))
+    },
+
     reset() {
       loads.forgetAll()
       pinLoads.clear()
@@ -636,19 +647,17 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
         if (state.recent[0] === channelId) return state
         const recent = [channelId, ...state.recent.filter((id) => id !== channelId)]
         const evicted = recent.splice(MAX_CACHED_CHANNELS)
-        if (evicted.length === 0) return { recent }
-        const channels = { ...state.channels }
-        let { outbox } = state
-        for (const id of evicted) {
-          loads.forget(id)
-          if (channels[id]) outbox = parkUnsent(outbox, channels[id])
-          delete channels[id]
-        }
-        return { recent, channels, outbox }
+        return evicted.length === 0 ? { recent } : { recent, ...withoutWindows(state, evicted) }
       })
     },
 
     setMe: (userId) => set({ meId: userId }),
+  }
+
+  function withoutWindows({ channels, outbox }: MessageState, channelIds: readonly Snowflake[]) {
+    for (const id of channelIds) loads.forget(id)
+    const gone = channelIds.flatMap((id) => channels[id] ?? [])
+    return { channels: without(channels, channelIds), outbox: gone.reduce(parkUnsent, outbox) }
   }
 
   function dropWindows(kept: MessageWindow[]): void {
@@ -677,6 +686,12 @@ const allUnsent = ({ channels, outbox }: MessageState) =>
   [...Object.values(channels).map(({ items }) => items), ...Object.values(outbox)].flatMap((items) =>
     items.filter(isUnsent),
   )
+
+function without<Value>(records: ById<Value>, ids: readonly Snowflake[]): ById<Value> {
+  const others = { ...records }
+  for (const id of ids) delete others[id]
+  return others
+}
 
 /** Puts the copies that wait for a channel in place; a channel without any is left out. */
 function withCopies(outbox: ById<MessageRecord[]>, channelId: Snowflake, copies: MessageRecord[]) {

@@ -84,6 +84,8 @@ export interface ThreadStore extends ThreadState {
   applyMembers(update: ThreadMembersUpdate): void
   /** Returns the changed thread of the message, or null when the thread is not in the store. */
   applyMessage(message: ServerMessage): Thread | null
+  /** Forgets the threads of some channels, and returns their identifiers. */
+  forgetIn(parentIds: readonly Snowflake[]): Snowflake[]
   reset(): void
 }
 
@@ -269,6 +271,15 @@ export const useThreadStore = create<ThreadStore>()((set, get) => {
         const parent = useGatewayStore.getState().channels[thread.parentId]
         return bumpThreadOnMessage(thread, message, parent?.type === 'FORUM')
       }),
+
+    forgetIn(parentIds) {
+      const { byId } = get()
+      const gone = Object.keys(byId).filter((id) => parentIds.includes(byId[id]!.parentId))
+      if (gone.length > 0) {
+        set({ byId: Object.fromEntries(Object.entries(byId).filter(([id]) => !gone.includes(id))) })
+      }
+      return gone
+    },
 
     reset() {
       generation += 1

@@ -1,6 +1,7 @@
 import type { ServerMessage, Snowflake, Thread } from '@kelva/contract/records'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { type EventListeners, hearEvent, onEvents } from '../../../core/gateway/gateway'
+import { onReadingRights } from '../../../core/messages/readingRights'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { queryClient } from '../../../core/server/queryClient'
@@ -25,6 +26,22 @@ export function installThreadSync(): void {
   onEvents(LISTENERS)
   for (const event of missed) hearEvent(LISTENERS, event)
   onAccountChange(useThreadStore.getState().reset)
+  onReadingRights(heldChannels, forgetChannels)
+}
+
+/** The channels of which this page holds messages or threads. */
+function heldChannels(): Snowflake[] {
+  const { channels, pins } = useMessageStore.getState()
+  const threads = Object.values(useThreadStore.getState().byId)
+  return [...Object.keys(channels), ...Object.keys(pins), ...threads.map(({ parentId }) => parentId)]
+}
+
+function forgetChannels(channelIds: readonly Snowflake[]): void {
+  useMessageStore.getState().forget([...channelIds, ...useThreadStore.getState().forgetIn(channelIds)])
+  void queryClient.invalidateQueries({
+    queryKey: forumPostsKey,
+    predicate: ({ queryKey }) => channelIds.includes(queryKey[forumPostsKey.length] as Snowflake),
+  })
 }
 
 const LISTENERS: EventListeners = {
