@@ -37,6 +37,18 @@ test('a rule written in the editor stops the next message in another browser, an
   await box.press('Enter')
   await expect(member.getByRole('article').last()).toContainText('Bedava zel isteyen?')
   await expect(box).toHaveValue('')
+
+  // Where no links are allowed, the platform's own still are.
+  await manager.getByRole('button', { name: 'Kural oluştur' }).click()
+  await manager.getByRole('radio', { name: /^Bağlantılar/ }).click()
+  await manager.getByRole('radio', { name: 'Yalnızca listedekilere izin ver' }).click()
+  await manager.getByRole('textbox', { name: 'Örnek mesaj' }).fill(`${member.url()} https://example.com`)
+  await expect(manager.getByRole('status', { name: 'Test sonucu' })).toContainText('Eşleşti: “example.com”')
+  await manager.getByRole('button', { name: 'Kaydet' }).click()
+  await expect(manager.getByText('Kural oluşturuldu')).toBeVisible()
+  await member.getByRole('button', { name: 'GIF' }).click()
+  await member.getByRole('list', { name: 'Popüler GIF’ler' }).getByRole('button').first().click()
+  await expect(member.getByRole('article').last().getByRole('img', { name: 'GIF' })).toBeVisible()
 })
 
 test('a report arrives at once in the browser of a moderator, with what was said at that moment', async ({

@@ -118,6 +118,27 @@ test('links by domain: sub-domains belong to it, names that only end alike do no
 })
 
 test.each([
+  ['https://www.Kelva.example/c/1. kelva.example/c/1 http://127.0.0.1:4600/gif', undefined],
+  ['https://kelva.example@evil.com/', 'evil.com'],
+  ['https://evil.com@kelva.example/', 'kelva.example'],
+  ['https://foto.kelva.example/', 'foto.kelva.example'],
+  ['https://kelva.example.evil.com/', 'kelva.example.evil.com'],
+  ['https://kelva.example:8443/', 'kelva.example'],
+  ['http://127.0.0.1/', '127.0.0.1'],
+  ['[https://evil.com](https://kelva.example)', 'evil.com'],
+  ['https://kelvа.example/', 'xn--kelv-83d.example'],
+])('where only listed links are allowed, the platform’s own are too, but nothing like them: %s', (content, found) => {
+  const options = { ownHosts: ['kelva.example', '127.0.0.1:4600'] }
+  expect(evaluateAutoModTrigger('LINK', { linkMode: 'allow' }, { content }, options)?.matched).toBe(found)
+})
+
+test('a rule that forbids the platform’s own links finds them', () => {
+  const domains = ['kelva.example']
+  const message = { content: 'https://kelva.example/c/1' }
+  expect(evaluateAutoModTrigger('LINK', { domains }, message, { ownHosts: domains })).toEqual({ matched: domains[0] })
+})
+
+test.each([
   ['kelva.gg/AbC-12 ve https://www.kelva.gg/invite/xyz', ['AbC-12', 'xyz']],
   ['https://app.kelva.example/invite/gel', ['gel']],
   ['https://kelva.example/gel', []],

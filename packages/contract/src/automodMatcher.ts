@@ -6,11 +6,10 @@ import { toLowerTr } from '@kelva/shared/folding'
 import { parseMarkdown, visitMarkdown } from './markup'
 import { AUTOMOD_LIMITS, AUTOMOD_METADATA_DEFAULTS, type AutoModMetadata, type AutoModTrigger } from './moderation'
 
-/**
- * Where invite links lead: the platform's web site, its application and its short links. A deployment adds the hosts of
- * other chat services.
- */
-export const INVITE_HOSTS: readonly string[] = ['kelva.example', 'app.kelva.example', 'kelva.gg']
+/** The platform's web site, its application and its short links. */
+export const PLATFORM_HOSTS: readonly string[] = ['kelva.example', 'app.kelva.example', 'kelva.gg']
+/** Where invite links lead. A deployment adds the hosts of other chat services. */
+export const INVITE_HOSTS = PLATFORM_HOSTS
 
 const REGEX_MATCH_LENGTH = 100
 
@@ -223,16 +222,23 @@ const SCHEME = /^https?:\/\//i
 const INVITE =
   /([a-z0-9.-]{1,253}\.[a-z]{2,24}|localhost|\d{1,3}(?:\.\d{1,3}){3})(?::\d+)?\/(invite\/|(?!invite\/))([a-z0-9-]{2,32})(?![a-z0-9-])/gi
 
-/** The hosts of a text's links, as often as they occur: those on which people can click, and those that they can read. */
-export function extractLinkHosts(text: string): string[] {
+/**
+ * The hosts of a text's links, as often as they occur: those on which people can click, and those that they can read.
+ * Links to `ownHosts` are passed over, but not those to their sub-domains or other ports.
+ */
+export function extractLinkHosts(text: string, ownHosts: readonly string[] = []): string[] {
   // Returns early for nearly all messages.
   if (!text.includes('/') && !seenText(text).includes('/')) return []
   const hosts: string[] = []
   const add = (address: string) => {
     if (!URL.canParse(address)) return
+    const { hostname, port, username, password } = new URL(address)
     // The parser takes a full stop after an address as part of the host, and browsers ignore it.
-    const host = new URL(address).hostname.replace(/[^a-z0-9\]]+$/, '')
-    hosts.push(host.replace(/^www\./, ''))
+    const host = hostname.replace(/[^a-z0-9\]]+$/, '').replace(/^www\./, '')
+    const place = port ? `${host}:${port}` : host
+    // A name before the host reads as if the link led there.
+    const isOwn = !username && !password && ownHosts.some((own) => own.replace(/^www\./, '') === place)
+    if (!isOwn) hosts.push(host)
   }
   visitMarkdown(parseMarkdown(text), (node) => {
     if ('url' in node) add(node.url)
@@ -277,6 +283,8 @@ export interface AutoModOptions {
   /** From `compileRegexes`. */
   regexes?: readonly RegExp[]
   inviteHosts?: readonly string[]
+  /** Where the platform itself is, with a port if that is a special one. Rules that allow only listed links allow these. */
+  ownHosts?: readonly string[]
   /** The community's own codes, which may be shared. */
   ownInviteCodes?: readonly string[]
 }
@@ -326,7 +334,9 @@ function findMatch(
     case 'LINK': {
       const isListed = (host: string) => metadata.domains.some((domain) => hostMatches(host, domain))
       const isDenied = metadata.linkMode === 'deny'
-      return extractLinkHosts(content).find((host) => isListed(host) === isDenied) ?? null
+      return (
+        extractLinkHosts(content, isDenied ? [] : options.ownHosts).find((host) => isListed(host) === isDenied) ?? null
+      )
     }
     case 'INVITE_LINK':
       return extractInviteCodes(content, options).find((code) => !options.ownInviteCodes?.includes(code)) ?? null

@@ -116,6 +116,16 @@ test('the community’s own invites and mentions inside code are allowed; a slow
   expect(answers).toEqual([200, 403, 200, 200, 403, 200])
 })
 
+test('where only listed links are allowed, those of the platform itself are too, a GIF for example', async () => {
+  await addRule('LINK', { linkMode: 'allow', domains: ['izinli.example'] })
+  const { gifs } = (await ece.call<{ gifs: { url: string }[] }>('GET', '/gifs/trending')).body
+  const answers = []
+  for (const text of [gifs[0]!.url, sandbox.url.replace('127.0.0.1', 'localhost'), 'https://baska.example']) {
+    answers.push((await say(text)).status)
+  }
+  expect(answers).toEqual([200, 200, 403])
+})
+
 test('rules are written by those who manage the community, and a refusal names the field', async () => {
   const rule = await addRule('KEYWORD', { keywords: ['a'], allowList: ['b'] })
   const change = async (body: object) =>

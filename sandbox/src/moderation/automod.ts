@@ -3,6 +3,7 @@ import {
   type AutoModOptions,
   evaluateAutoModTrigger,
   INVITE_HOSTS,
+  PLATFORM_HOSTS,
   prepareTrigger,
   spamFingerprint,
 } from '@kelva/contract/automodMatcher'
@@ -26,8 +27,8 @@ import { timeOutMember } from './moderation'
 import { enforcePlatformList } from './platformList'
 import { withinLimit } from './timeLimit'
 
-/** Where the local platform is found. */
-const OWN_HOSTS = ['localhost', '127.0.0.1']
+/** Where the local platform is found, beside the address at which the application may be served. */
+const LOCAL_HOSTS = ['localhost', '127.0.0.1']
 const KEPT_EXECUTIONS = 1000
 const QUOTE_LENGTH = 1000
 
@@ -56,12 +57,22 @@ interface Writing {
   isEdit: boolean
 }
 
+const ownHosts = ({ origin, siteAddress }: Platform) => {
+  const { port } = new URL(origin)
+  return [...PLATFORM_HOSTS, new URL(siteAddress).host, ...LOCAL_HOSTS.map((host) => `${host}:${port}`)]
+}
+
 /** What of the text trips the rule, or null. */
-function judge(world: World, rule: AutoModRule, writing: Writing): string | null {
+function judge(platform: Platform, rule: AutoModRule, writing: Writing): string | null {
+  const { world } = platform
   const { trigger, metadata } = rule
   const { community, content } = writing
   if (trigger === 'SPAM') return isRepeated(world, { ...AUTOMOD_METADATA_DEFAULTS, ...metadata }, writing) ? '' : null
-  const options = { ...optionsOf(rule), inviteHosts: [...INVITE_HOSTS, ...OWN_HOSTS] }
+  const options = {
+    ...optionsOf(rule),
+    inviteHosts: [...INVITE_HOSTS, ...LOCAL_HOSTS],
+    ownHosts: ownHosts(platform),
+  }
   if (trigger === 'INVITE_LINK') {
     const own = [...world.invites.values()].filter(({ communityId }) => communityId === community.id)
     options.ownInviteCodes = own.map(({ code }) => code)
@@ -126,7 +137,7 @@ export function enforceRules(platform: Platform, place: Place, authorId: Snowfla
   const writing = { community, authorId, content }
   const caught = [...community.automodRules.values()].flatMap((rule): Catch[] => {
     if (!rule.enabled || isExempt(rule, place, author.roleIds)) return []
-    const matched = judge(world, rule, { ...writing, isEdit })
+    const matched = judge(platform, rule, { ...writing, isEdit })
     return matched === null ? [] : [{ ...writing, rule, place, matched }]
   })
   let block: Refusal | undefined

@@ -1,12 +1,14 @@
+import { PLATFORM_HOSTS } from '@kelva/contract/automodMatcher'
 import { LIMITS } from '@kelva/contract/limits'
 import { AUTOMOD_METADATA_DEFAULTS } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { Icon, type IconName, joinClassNames, TextArea } from '@kelva/ui'
 import { type ReactNode, useId, useMemo, useState } from 'react'
 import { useCommunityInvites } from '../../../core/communities/communities'
+import { API_BASE_URL, linkOrigin, SITE_URL } from '../../../core/host/config'
 import { useSafetyI18n } from '../safety/texts'
 import { buildRuleActions, type RuleDraft } from './ruleDraft'
-import { type InviteSettings, numberOr, testerInviteHosts } from './ruleTest'
+import { type LinkSettings, numberOr, testerInviteHosts } from './ruleTest'
 import type { RuleTestAnswer } from './ruleTester'
 import { formatAutoModDuration } from './summaries'
 import { useActionSummary } from './useActionSummary'
@@ -16,6 +18,9 @@ interface AutoModTesterProps {
   communityId: Snowflake
   draft: RuleDraft
 }
+
+/** Where the platform's pages, pictures and GIFs are. */
+const OWN_HOSTS = [...PLATFORM_HOSTS, ...[linkOrigin, API_BASE_URL, SITE_URL].map((address) => new URL(address).host)]
 
 const ANSWER_ICONS: Partial<Record<RuleTestAnswer['kind'], IconName>> = {
   match: 'warning',
@@ -28,9 +33,9 @@ export function AutoModTester({ communityId, draft }: AutoModTesterProps) {
   const { t } = useSafetyI18n()
   const titleId = useId()
   const [sample, setSample] = useState('')
-  const { invites, state } = useInviteSettings(communityId, draft.trigger === 'INVITE_LINK')
-  const answer = useRuleTest(draft, sample, invites)
-  const isWaiting = !invites && sample.trim() !== ''
+  const { links, state } = useLinkSettings(communityId, draft.trigger === 'INVITE_LINK')
+  const answer = useRuleTest(draft, sample, links)
+  const isWaiting = !links && sample.trim() !== ''
   const { kind } = answer
   return (
     <section className="mod-tester" aria-labelledby={titleId}>
@@ -66,13 +71,17 @@ export function AutoModTester({ communityId, draft }: AutoModTesterProps) {
 }
 
 /** Without the community's own codes, its own links would count as links to others. */
-function useInviteSettings(communityId: Snowflake, isNeeded: boolean) {
+function useLinkSettings(communityId: Snowflake, isNeeded: boolean) {
   const { data, error } = useCommunityInvites(communityId, isNeeded)
-  const invites = useMemo<InviteSettings | null>(() => {
+  const links = useMemo<LinkSettings | null>(() => {
     if (isNeeded && !data) return null
-    return { inviteHosts: testerInviteHosts(location.hostname), ownInviteCodes: data?.map(({ code }) => code) ?? [] }
+    return {
+      inviteHosts: testerInviteHosts(location.hostname),
+      ownHosts: OWN_HOSTS,
+      ownInviteCodes: data?.map(({ code }) => code) ?? [],
+    }
   }, [isNeeded, data])
-  return { invites, state: error ? 'failed' : 'loading' }
+  return { links, state: error ? 'failed' : 'loading' }
 }
 
 function Answer({ answer, draft }: { answer: RuleTestAnswer; draft: RuleDraft }) {

@@ -109,7 +109,11 @@ test.each<[ApiError, object]>([
   expect(mapServerRuleErrors(error, sent)).toEqual(errors)
 })
 
-const invites = { inviteHosts: testerInviteHosts('WWW.Topluluk.example'), ownInviteCodes: ['Bizim'] }
+const links = {
+  inviteHosts: testerInviteHosts('WWW.Topluluk.example'),
+  ownHosts: ['topluluk.example'],
+  ownInviteCodes: ['Bizim'],
+}
 
 test.each<[AutoModTrigger, Partial<AutoModMetadata>, string, object]>([
   ['KEYWORD', { keywords: ['a'] }, ' \n', { kind: 'empty' }],
@@ -119,9 +123,10 @@ test.each<[AutoModTrigger, Partial<AutoModMetadata>, string, object]>([
   ['INVITE_LINK', {}, 'kelva.gg/Bizim', { kind: 'none' }],
   ['INVITE_LINK', {}, 'kelva.gg/Bizim kelva.gg/bizim', { kind: 'match', matched: 'bizim' }],
   ['INVITE_LINK', {}, 'https://topluluk.example/invite/baska', { kind: 'match', matched: 'baska' }],
+  ['LINK', { linkMode: 'allow' }, 'https://topluluk.example/c/1', { kind: 'none' }],
   ['MENTION_SPAM', { mentionLimit: 2 }, '<@1> <@1> <@&1>', { kind: 'none', mentions: 2 }],
   ['MENTION_SPAM', { mentionLimit: 2 }, '<@1> <@&1> @everyone @here', { kind: 'match', matched: '3', mentions: 3 }],
   ['MENTION_SPAM', { mentionLimit: Number.NaN }, '<@1> `<@2>`', { kind: 'none', mentions: 1 }],
 ])('the tester on %s %o: %o', (trigger, metadata, sample, result) => {
-  expect(runRuleTest(draft({ trigger, ...metadata }), sample, invites)).toEqual(result)
+  expect(runRuleTest(draft({ trigger, ...metadata }), sample, links)).toEqual(result)
 })

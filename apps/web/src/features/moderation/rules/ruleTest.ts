@@ -16,8 +16,10 @@ export type RuleTestResult =
   | { kind: 'match'; matched: string; mentions?: number }
   | { kind: 'none'; mentions?: number }
 
-export interface InviteSettings {
+/** What the platform knows of its links. */
+export interface LinkSettings {
   inviteHosts: readonly string[]
+  ownHosts: readonly string[]
   /** The community's own codes; their capital letters matter. */
   ownInviteCodes: readonly string[]
 }
@@ -39,7 +41,7 @@ export const prepareRuleTest = (draft: TriggerDraft): AutoModOptions =>
 export function runRuleTest(
   draft: TriggerDraft,
   sample: string,
-  invites: InviteSettings,
+  links: LinkSettings,
   prepared = prepareRuleTest(draft),
 ): RuleTestResult {
   const { trigger } = draft
@@ -50,6 +52,6 @@ export function runRuleTest(
   const mentions = trigger === 'MENTION_SPAM' ? countMentions(sample) : undefined
   const mentionLimit = numberOr(draft.mentionLimit, AUTOMOD_METADATA_DEFAULTS.mentionLimit)
   const message = { content: sample, mentionCount: mentions }
-  const match = evaluateAutoModTrigger(trigger, { ...metadata, mentionLimit }, message, { ...prepared, ...invites })
+  const match = evaluateAutoModTrigger(trigger, { ...metadata, mentionLimit }, message, { ...prepared, ...links })
   return match ? { kind: 'match', ...match, mentions } : { kind: 'none', mentions }
 }

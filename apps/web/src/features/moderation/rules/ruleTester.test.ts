@@ -10,7 +10,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const rule = { draft: newRuleDraft('KEYWORD', ''), invites: { inviteHosts: [], ownInviteCodes: [] } }
+const rule = { draft: newRuleDraft('KEYWORD', ''), links: { inviteHosts: [], ownHosts: [], ownInviteCodes: [] } }
 const none: RuleTestReply = { kind: 'none' }
 
 function start() {

@@ -1,13 +1,13 @@
 import { useMemo } from 'react'
 import type { TriggerDraft } from './ruleDraft'
-import type { InviteSettings } from './ruleTest'
+import type { LinkSettings } from './ruleTest'
 import type { RuleTestAnswer } from './ruleTester'
 import { useSampleTest } from './useSampleTest'
 
 /** The result of the draft for the sample. */
-export function useRuleTest(draft: TriggerDraft, sample: string, invites: InviteSettings | null): RuleTestAnswer {
+export function useRuleTest(draft: TriggerDraft, sample: string, links: LinkSettings | null): RuleTestAnswer {
   const tested = useTriggerDraft(draft)
-  const rule = useMemo(() => invites && { draft: tested, invites }, [tested, invites])
+  const rule = useMemo(() => links && { draft: tested, links }, [tested, links])
   return useSampleTest(rule, sample)
 }
 
