@@ -119,7 +119,7 @@ test('the owner transfers the community; the new one sees it in the log and dele
   await expect(deletion).toHaveCount(0)
 
   await owner.getByRole('button', { name: 'Sahipliği devret' }).click()
-  await owner.getByRole('textbox', { name: 'Üye ara' }).fill('baran')
+  await owner.getByRole('searchbox', { name: 'Üye ara' }).fill('baran')
   await owner.getByRole('radio', { name: 'Baran Çelik' }).click()
   await owner.getByLabel('Şifren').fill(SAMPLE_PASSWORD)
   await owner.keyboard.press('Enter')

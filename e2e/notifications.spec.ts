@@ -17,7 +17,13 @@ test('a mention is answered from the bell, once, and read on the other device to
   await page.keyboard.press('Escape')
   await expect(page.getByRole('textbox', { name: /yanıt yaz/ })).toBeHidden()
   await page.keyboard.press('Enter')
-  await page.keyboard.type('Geliyorum!')
+  // A press beside the list closes it, and the answer waits there.
+  await page.keyboard.type('Geliyor')
+  await page.mouse.click(5, 5)
+  await bell(page).click()
+  await mention.getByRole('button', { name: 'Yanıtla' }).click()
+  await page.keyboard.type('um!')
+  await expect(page.getByRole('textbox', { name: /yanıt yaz/ })).toHaveValue('Geliyorum!')
   const messages = { method: 'POST', path: '/channels/*/messages' }
   const lost = await controls.cut(messages, 'answer')
   await page.keyboard.press('Enter')

@@ -9,6 +9,7 @@ import { cleanMenuEntries, type MenuEntry } from '../components/Menu/entries'
 import { Modal, type ModalProps } from '../components/Modal/Modal'
 import { Sheet } from '../components/Sheet/Sheet'
 import { ToastProvider, useToast } from '../components/Toast/ToastProvider'
+import { closeFrontLayer } from '../frontLayer'
 import { preloadOverlayKit } from '../overlayKit'
 
 beforeAll(() => preloadOverlayKit())
@@ -51,38 +52,118 @@ test('a dialog closes on Escape and gives the focus back', async () => {
   await waitFor(() => expect(document.activeElement).toBe(opener))
 })
 
-test('a dialog asks before it closes only if much that is written would be lost, however it is closed', async () => {
+const QUESTION = { name: /yazdıkların/ }
+const leavePage = () => fireEvent(window, new Event('beforeunload', { cancelable: true }))
+
+/** As keyboards put in swiped, suggested and dictated words. */
+function enter(field: HTMLElement, value: string) {
+  fireEvent(field, new InputEvent('beforeinput', { bubbles: true }))
+  fireEvent.input(field, { target: { value } })
+}
+
+test('a written text is not lost unasked, however the dialog is closed', async () => {
   const onOpenChange = vi.fn()
   render(
-    <Modal open losesText title="Kanal" onOpenChange={onOpenChange}>
-      <form>
-        <input aria-label="name" />
-        <input aria-label="volume" type="range" />
-      </form>
+    <Modal open title="Kanal" onOpenChange={onOpenChange}>
+      <input aria-label="name" />
     </Modal>,
   )
-  const name = await screen.findByLabelText('name')
-  const question = { name: /yazdıkların/ }
+  enter(await screen.findByLabelText('name'), 'Cuma gecesi buluşması')
   for (const close of [
     () => userEvent.keyboard('{Escape}'),
     () => userEvent.click(document.querySelector('.qv-scrim')!),
-    // The browser shows its own question only if the event is cancelled.
-    () => expect(fireEvent(window, new Event('beforeunload', { cancelable: true }))).toBe(false),
+    () => userEvent.click(screen.getByRole('button', { name: 'Kapat' })),
+    closeFrontLayer,
   ]) {
-    await userEvent.type(name, 'Cuma gecesi buluşması')
-    await close()
-    await screen.findByRole('dialog', question)
+    await act(async () => void (await close()))
+    await screen.findByRole('dialog', QUESTION)
     await userEvent.keyboard('{Escape}')
   }
+  // Browsers ask by themselves if the event is cancelled, and whoever stays has answered.
+  expect(leavePage()).toBe(false)
+  expect(screen.queryByRole('dialog', QUESTION)).toBeNull()
+  document.documentElement.dataset.desktop = 'linux'
+  expect(leavePage()).toBe(false)
+  delete document.documentElement.dataset.desktop
+  await screen.findByRole('dialog', QUESTION)
   expect(onOpenChange).not.toHaveBeenCalled()
+  await userEvent.click(screen.getByText('Kapat'))
+  expect(onOpenChange).toHaveBeenCalledExactlyOnceWith(false)
+})
 
-  await userEvent.clear(name)
-  for (let level = 0; level < 30; level++)
-    fireEvent.input(screen.getByLabelText('volume'), { target: { value: level } })
-  expect(fireEvent(window, new Event('beforeunload', { cancelable: true }))).toBe(true)
-  await userEvent.keyboard('{Escape}')
-  expect(screen.queryByRole('dialog', question)).toBeNull()
-  expect(onOpenChange).toHaveBeenCalledWith(false)
+const TEXT = 'Her cuma akşamı film izliyoruz'
+
+/** A dialog with two steps, whose page may fill in a text itself. */
+function Wizard({ onOpenChange }: Pick<ModalProps, 'onOpenChange'>) {
+  const [step, setStep] = useState(1)
+  const [about, setAbout] = useState('')
+  return (
+    <Modal open title="Kanal" onOpenChange={onOpenChange}>
+      {step === 1 && <input aria-label="about" value={about} onChange={({ target }) => setAbout(target.value)} />}
+      <input aria-label="password" type="password" />
+      <input aria-label="search" type="search" />
+      <input aria-label="volume" type="range" />
+      <button type="button" onClick={() => setStep(2)}>
+        next
+      </button>
+      <button type="button" onClick={() => setAbout(TEXT)}>
+        answer
+      </button>
+    </Modal>
+  )
+}
+
+test.each<[string, 'asks' | 'stays' | 'closes', (field: (name: string) => HTMLElement) => unknown]>([
+  ['a pasted text', 'asks', (field) => userEvent.click(field('about')).then(() => userEvent.paste(TEXT))],
+  [
+    'a text filled in by other software',
+    'asks',
+    (field) => fireEvent.input(field('about'), { target: { value: TEXT } }),
+  ],
+  [
+    'the text of an earlier step',
+    'asks',
+    (field) => {
+      enter(field('about'), TEXT)
+      fireEvent.click(screen.getByText('next'))
+    },
+  ],
+  [
+    'a name that was often corrected',
+    'stays',
+    (field) => userEvent.type(field('about'), 'Denis{Backspace}z K.{Backspace}{Backspace}Kara{Backspace}{Backspace}ya'),
+  ],
+  [
+    'a letter in a text that the page filled in',
+    'stays',
+    async (field) => {
+      await userEvent.click(field('about'))
+      fireEvent.click(screen.getByText('answer'))
+      await userEvent.type(field('about'), '!')
+    },
+  ],
+  [
+    'a slider',
+    'stays',
+    (field) => {
+      for (let value = 0; value < 30; value++) fireEvent.input(field('volume'), { target: { value } })
+    },
+  ],
+  [
+    'a text that was emptied',
+    'closes',
+    (field) => userEvent.type(field('about'), 'Deniz').then(() => userEvent.clear(field('about'))),
+  ],
+  ['a password', 'closes', (field) => enter(field('password'), TEXT)],
+  ['a search', 'closes', (field) => enter(field('search'), TEXT)],
+])('after a press beside it, a dialog with %s %s', async (_, outcome, write) => {
+  const onOpenChange = vi.fn()
+  render(<Wizard onOpenChange={onOpenChange} />)
+  await screen.findByRole('dialog')
+  await write((name) => screen.getByLabelText(name))
+  await userEvent.click(document.querySelector('.qv-scrim')!)
+  const asks = screen.queryByRole('dialog', QUESTION) !== null
+  expect(asks ? 'asks' : onOpenChange.mock.calls.length > 0 ? 'closes' : 'stays').toBe(outcome)
 })
 
 function JoinDialog() {

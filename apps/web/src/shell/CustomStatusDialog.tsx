@@ -60,7 +60,6 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
       title={t('customStatus.title')}
       size="sm"
       dismissable={!isSaving}
-      losesText
       footer={
         <Button type="submit" form={formId} loading={isSaving}>
           {t('customStatus.save')}

@@ -50,7 +50,7 @@ test('ownership goes to one of 25 people; Enter in the search hands nothing on',
   await userEvent.type(code, '  ')
   expect(confirm.disabled).toBe(true)
   await userEvent.type(code, 'ab12-cd34 ')
-  await userEvent.type(screen.getByRole('textbox', { name: 'Üye ara' }), 'x{Enter}')
+  await userEvent.type(screen.getByRole('searchbox', { name: 'Üye ara' }), 'x{Enter}')
   expect(post).not.toHaveBeenCalled()
   await userEvent.click(confirm)
   expect(post).toHaveBeenCalledWith('/communities/5/transfer', { userId: '3', password: ' gizli ', code: 'ab12-cd34' })

@@ -36,7 +36,6 @@ export function FeedbackDialog() {
     <Modal
       open
       dismissable={!isSending}
-      losesText
       title={t('feedback.title')}
       description={t('feedback.lead')}
       onOpenChange={(open) => !open && closeFeedback()}

@@ -54,7 +54,6 @@ export function FormDialog({
       description={description}
       size={size}
       dismissable={dismissable && !isSending}
-      losesText
       footer={
         <>
           {otherAction ?? (

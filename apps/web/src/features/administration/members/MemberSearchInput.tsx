@@ -13,6 +13,7 @@ export function MemberSearchInput({ onChange, ...field }: MemberSearchInputProps
     <Input
       {...field}
       autoFocus
+      type="search"
       icon="search"
       autoComplete="off"
       onChange={(event) => onChange(event.target.value)}

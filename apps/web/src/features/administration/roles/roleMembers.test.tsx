@@ -51,7 +51,7 @@ test('those who are chosen stay so while others are searched for, and one refusa
   await openApp(<RoleMembersTab communityId="5" role={ROLE} editable />)
   await press('Üye ekle')
   for (const name of ['Işıl', 'Can', 'Su']) await press(`${name} adlı üyeyi seç`, 'checkbox')
-  await userEvent.type(screen.getByRole('textbox', { name: 'Üye ara' }), 'Efe{Enter}')
+  await userEvent.type(screen.getByRole('searchbox', { name: 'Üye ara' }), 'Efe{Enter}')
   await waitFor(() => expect(screen.getAllByRole('checkbox')).toHaveLength(1))
   await press('Efe adlı üyeyi seç', 'checkbox')
   // People who have the role already cannot be chosen.

@@ -33,6 +33,7 @@ export function CardDialog({ communityId, detail, cardId, onClose }: CardDialogP
       onOpenChange={(open) => !open && onClose()}
       size="lg"
       isInAddress
+      losesText={false}
       title={
         <>
           {card && <span className="qv-sr">{card.title}, </span>}

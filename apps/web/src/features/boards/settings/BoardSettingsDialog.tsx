@@ -75,7 +75,6 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
         size="lg"
         title={t('settings.title')}
         dismissable={!isSaving}
-        losesText
         footer={
           <>
             <Button

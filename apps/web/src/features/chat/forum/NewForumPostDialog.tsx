@@ -110,6 +110,7 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
       size="lg"
       title={t('newPost.title', { name: forum.name })}
       dismissable={!isSending}
+      losesText={false}
       footer={
         <>
           <DraftLine status={status} />

@@ -5,6 +5,7 @@ import { type KeyboardEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAction } from '../../../shell/parts/useAction'
 import { useOwnEscape } from '../../../shell/parts/useOwnEscape'
+import { useUnsentText } from '../../../shell/parts/useUnsentText'
 import { refreshSavedLists } from '../inbox/inboxRows'
 import { setSaved } from './savedMessages'
 import './saved.css'
@@ -24,8 +25,15 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
   const queryClient = useQueryClient()
   /** Null while the note is only shown. */
   const [text, setText] = useState<string | null>(null)
+  /** What was typed, for when the message is closed and opened again. */
+  const [unsent, setUnsent] = useUnsentText(`saved note ${messageId}`)
   const form = useRef<HTMLFormElement>(null)
-  useOwnEscape(text !== null, form, () => !isBusy && setText(null))
+  useOwnEscape(text !== null, form, () => !isBusy && write(null))
+
+  function write(next: string | null) {
+    setText(next)
+    setUnsent(next ?? '')
+  }
 
   function save() {
     if (text === null) return
@@ -37,6 +45,7 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
       done() {
         // Text typed meanwhile still has to be saved.
         setText((now) => (now === text ? null : now))
+        setUnsent((now) => (now === text ? '' : now))
         return t('savedPage.noteSaved')
       },
     })
@@ -57,7 +66,7 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
             {note}
           </p>
         )}
-        <Button size="sm" variant="ghost" icon="edit" onClick={() => setText(note ?? '')}>
+        <Button size="sm" variant="ghost" icon="edit" onClick={() => setText(unsent || (note ?? ''))}>
           {t(note ? 'savedPage.editNote' : 'savedPage.addNote')}
         </Button>
       </div>
@@ -81,11 +90,11 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
         autoFocus
         onFocus={({ currentTarget: area }) => area.setSelectionRange(area.value.length, area.value.length)}
         value={text}
-        onChange={(event) => setText(event.target.value)}
+        onChange={(event) => write(event.target.value)}
         onKeyDown={onKeyDown}
       />
       <div className="saved-note-acts">
-        <Button size="sm" variant="ghost" disabled={isBusy} onClick={() => setText(null)}>
+        <Button size="sm" variant="ghost" disabled={isBusy} onClick={() => write(null)}>
           {t('savedPage.cancel')}
         </Button>
         <Button size="sm" type="submit" loading={isBusy}>

@@ -30,6 +30,7 @@ export function SearchModal() {
       hideTitle
       size="lg"
       className="search-modal"
+      losesText={false}
       onEscapeKeyDown={(event) => {
         // Escape ends the suggestions first, then the search.
         if (field.suggestions.length === 0) return

@@ -39,7 +39,6 @@ export function SalonReportDialog({ salonId, open, onOpenChange }: SalonReportDi
       title={t('report.title')}
       description={t('report.lead')}
       dismissable={!isBusy}
-      losesText
       footer={
         <>
           <Button variant="ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>

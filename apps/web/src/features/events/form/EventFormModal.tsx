@@ -41,7 +41,6 @@ export function EventFormModal({ request, onClose }: EventFormModalProps) {
       title={t(event ? 'form.editTitle' : 'form.createTitle')}
       description={community && t('form.in', { name: community })}
       dismissable={!isSaving}
-      losesText
       footer={
         <>
           <span className="event-steps" aria-hidden="true">
