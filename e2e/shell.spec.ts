@@ -41,6 +41,15 @@ test('the shell can be used with the keyboard alone', async ({ visit, controls }
   await page.keyboard.type('irem')
   await expect(chosen).toHaveText(/^Mesajlarda ara: irem/)
 
+  // Somebody from a community, who is no friend yet.
+  await page.keyboard.press('Control+a')
+  await page.keyboard.type('@selin')
+  await expect(chosen).toHaveText(/^Kişilerde ara: selin/)
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('tabpanel', { name: 'Kişiler' }).getByRole('button', { name: /@selin/ })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Control+k')
+
   // The search that opens from the palette has the focus in its field.
   await page.keyboard.press('Control+a')
   await page.keyboard.type('harita')

@@ -115,22 +115,23 @@ function itemOf(
   }
 }
 
-/** The link to a search for messages, which the palette does not search itself. */
+/** The way on into the search, which finds messages, and people who are not friends yet. */
 function useSearchHandOver(query: string): PaletteItem | null {
   const { t } = useI18nNamespace('search')
   return useMemo(() => {
     const { prefix, text } = parsePaletteQuery(query)
     const wanted = text.trim()
-    if (prefix || !wanted || !canShow('search')) return null
+    const isForPeople = prefix === '@'
+    if ((prefix && !isForPeople) || !wanted || !canShow('search')) return null
     return {
-      id: 'search:messages',
+      id: isForPeople ? 'search:people' : 'search:messages',
       group: 'search',
-      title: t('palette.item', { text: wanted }),
+      title: t(isForPeople ? 'palette.people' : 'palette.item', { text: wanted }),
       icon: 'search',
-      keys: [PRIMARY_KEY, 'F'],
+      keys: isForPeople ? undefined : [PRIMARY_KEY, 'F'],
       onSelect: () => {
         usePaletteStore.getState().setOpen(false)
-        openSearch({ query: wanted })
+        openSearch({ query: wanted, tab: isForPeople ? 'people' : 'messages' })
       },
     }
   }, [query, t])
