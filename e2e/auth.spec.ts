@@ -13,7 +13,11 @@ async function signIn(page: Page, login: string, password = 'kelva1234', address
 
 const home = /\/home$/
 
-test('a newcomer registers, takes the first steps and confirms the e-mail address', async ({ page, controls }) => {
+test('a newcomer registers, takes the first steps and confirms the e-mail address, which an invitation asks for', async ({
+  page,
+  controls,
+  platform,
+}) => {
   await page.goto('/login')
   await page.getByRole('link', { name: 'Hesap oluştur' }).click()
   // The sign-in page is still shown until then, and has an e-mail field too.
@@ -48,12 +52,23 @@ test('a newcomer registers, takes the first steps and confirms the e-mail addres
   await expect(page).toHaveURL(home)
   await expect(page.getByRole('button', { name: /^Gitar Atölyesi/ }).first()).toBeVisible()
 
-  const [mail] = await controls.mails()
-  await page.goto(mail!.link)
-  await page.getByRole('button', { name: 'E-posta adresimi doğrula' }).click()
-  await expect(page.getByText('E-posta adresin doğrulandı.')).toBeVisible()
-  await page.getByRole('link', { name: 'Devam et' }).click()
-  await expect(page).toHaveURL(home)
+  const { id } = (await controls.world()).communities['Kuzey Işığı']!
+  platform.platform.world.communities.get(id)!.verificationLevel = 1
+  await page.goto('/invite/turnuva24')
+  await page.getByRole('button', { name: 'Topluluğa katıl' }).click()
+  await expect(page.getByRole('alert')).toContainText(/bağlantıyı aç, sonra buraya dönüp/)
+  await page.getByRole('button', { name: 'Bağlantıyı tekrar gönder' }).click()
+  await expect(page.getByText('Yeni doğrulama bağlantısı gönderildi.')).toBeVisible()
+
+  const mailbox = await page.context().newPage()
+  await mailbox.goto((await controls.mails()).at(-1)!.link)
+  await mailbox.getByRole('button', { name: 'E-posta adresimi doğrula' }).click()
+  await expect(mailbox.getByText('E-posta adresin doğrulandı.')).toBeVisible()
+  await mailbox.getByRole('link', { name: 'Devam et' }).click()
+  await expect(mailbox).toHaveURL(home)
+  // What a browser tells a page to which somebody comes back.
+  await page.evaluate(() => dispatchEvent(new Event('focus')))
+  await expect(page).toHaveURL(`/c/${id}`)
 })
 
 test('a wrong password and a wrong code are refused, the right ones lead to the requested page, translated or not', async ({

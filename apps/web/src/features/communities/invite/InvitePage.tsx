@@ -3,8 +3,10 @@ import { AvatarStack, Badge, Banner, Button, CommunityIcon, Cover, EmptyState, S
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { Link, useNavigate, useParams, useSearchParams } from 'react-router'
 import { AuthLayout } from '../../../auth/AuthLayout'
+import { readMe } from '../../../auth/api'
 import { useSessionStore } from '../../../core/account/session'
 import { summaryToCommunityView, useInvite } from '../../../core/communities/communities'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { stillHere } from '../../../core/routes/stillHere'
@@ -15,6 +17,11 @@ import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { acceptInvite } from './api'
 import { rememberWantedInvite, takeWantedInvite } from './wantedInvite'
 import './invitePage.css'
+
+const ResendVerification = lazyComponent(
+  () => import('../../../auth/ResendVerification').then((module) => module.ResendVerification),
+  ['auth'],
+)
 
 const BANNER_SEED = 5
 const SHOWN_FRIENDS = 5
@@ -31,6 +38,7 @@ function InviteScreen({ code }: { code: string }) {
   const preview = useInvite(code, status !== 'loading')
   const join = useJoining(code)
   useAutomaticJoin(code, preview.data, join.join, join.open)
+  useJoinWhenVerified(join)
 
   if (status === 'loading' || preview.isPending) return <LoadingInvite />
   if (!preview.data) {
@@ -79,6 +87,29 @@ function useAutomaticJoin(
     if (invite.member) latest.current.open(invite.community.id)
     else if (takeWantedInvite(code)) latest.current.join()
   }, [code, isSignedIn, isWanted, invite])
+}
+
+/** Who comes back from the mail that verifies the address need not click again either. */
+function useJoinWhenVerified({ join, error }: ReturnType<typeof useJoining>) {
+  const isAwaited = error?.code === 'EMAIL_NOT_VERIFIED'
+  const latest = useRef(join)
+  latest.current = join
+  useEffect(() => {
+    if (!isAwaited) return
+    const comeBack = async () => {
+      if (document.hidden) return
+      const me = await readMe().catch(() => null)
+      if (!me?.emailVerified) return
+      useSessionStore.getState().setMe(me)
+      void latest.current()
+    }
+    window.addEventListener('focus', comeBack)
+    document.addEventListener('visibilitychange', comeBack)
+    return () => {
+      window.removeEventListener('focus', comeBack)
+      document.removeEventListener('visibilitychange', comeBack)
+    }
+  }, [isAwaited])
 }
 
 function LoadingInvite() {
@@ -252,7 +283,10 @@ function JoinFailure({ error }: { error: ApiError }) {
   const isTooNew = error.code === 'FORBIDDEN' && error.details?.reason === 'ACCOUNT_TOO_NEW'
   const own: Partial<Record<string, [title: string, body: ReactNode]>> = {
     BANNED: [t('invitePage.bannedTitle'), t('errors.BANNED')],
-    EMAIL_NOT_VERIFIED: [t('invitePage.verifyTitle'), t('errors.EMAIL_NOT_VERIFIED')],
+    EMAIL_NOT_VERIFIED: [
+      t('invitePage.verifyTitle'),
+      `${t('errors.EMAIL_NOT_VERIFIED')} ${t('invitePage.verifyBody')}`,
+    ],
     UNKNOWN_INVITE: [t('invitePage.invalidTitle'), t('invitePage.invalidBody')],
   }
   const [title, body] = own[error.code] ?? [
@@ -261,7 +295,12 @@ function JoinFailure({ error }: { error: ApiError }) {
   ]
   return (
     <div role="alert">
-      <Banner tone="danger" icon="warning" live="off">
+      <Banner
+        tone="danger"
+        icon="warning"
+        live="off"
+        action={error.code === 'EMAIL_NOT_VERIFIED' && <ResendVerification />}
+      >
         <strong>{title}</strong>
         <br />
         {body}
