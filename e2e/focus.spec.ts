@@ -86,6 +86,13 @@ test('people who use the keyboard keep their place when the focused element disa
   await expect(poll.locator(':focus')).toContainText('19.00 (senin oyun)')
   await expect(poll.getByRole('status')).toHaveText('senin oyun: 19.00')
 
+  // In a low window the user's own panel lies over the end of the channels.
+  await page.setViewportSize({ width: 1280, height: 600 })
+  const lowest = sidebar.getByRole('link', { name: 'Turnuva Sahnesi' })
+  await lowest.focus()
+  const [seen, panel] = [await lowest.boundingBox(), await sidebar.locator('.shell-user').boundingBox()]
+  expect(seen!.y + seen!.height).toBeLessThanOrEqual(panel!.y)
+
   // A device's session, and the settings themselves.
   await visit('deniz')
   await press(button('Kullanıcı ayarları', sidebar))
