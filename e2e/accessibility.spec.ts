@@ -168,11 +168,20 @@ async function faults(page: Page): Promise<string[]> {
         },
       },
     )
+    // Hidden texts that do not scroll with their list: a screen reader that goes there scrolls the whole page away.
+    const astray = [...document.querySelectorAll<HTMLElement>('.qv-sr')].filter((text) => {
+      let place = text.parentElement
+      while (place && place !== text.offsetParent && !/auto|scroll/.test(getComputedStyle(place).overflowY)) {
+        place = place.parentElement
+      }
+      return place !== text.offsetParent
+    })
     // The frame's navigation is the same on every page, so it is examined once.
     for (const panel of document.querySelectorAll('#shell-nav > *')) panel.setAttribute('data-examined', '')
     return violations
       .filter(({ impact }) => impact === 'serious' || impact === 'critical')
       .flatMap(({ id, nodes }) => nodes.map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`))
+      .concat(astray.map((text) => `placed outside of its list: ${text.parentElement!.outerHTML.slice(0, 300)}`))
   })
 }
 
@@ -199,7 +208,7 @@ for (const [language, theme, device] of [
       const walk = async () => {
         const addresses = PATHS.filter((path) => !isSection(path)).map((path) => sampleAddress(path, world))
         const { id, channels } = world.communities['Kuzey Işığı']!
-        for (const name of ['rehberler', 'yavaş-sohbet', 'Lobi']) addresses.push(`/c/${id}/${channels[name]}`)
+        for (const name of ['oyun', 'rehberler', 'yavaş-sohbet', 'Lobi']) addresses.push(`/c/${id}/${channels[name]}`)
         addresses.push(`/c/${id}/settings`, '/market/games/kiyi-ligi', '/market/earn')
         for (const name of ['genel', 'Lobi']) addresses.push(`/c/${id}/channels/${channels[name]}/settings`)
         for (const address of addresses) {
