@@ -116,7 +116,7 @@ test('while the server cannot renew a session, nobody is signed out or leaves a 
   await box.fill('hâlâ buradayım')
   await box.press('Enter')
   const sent = page.locator('.qv-msg').filter({ hasText: 'hâlâ buradayım' })
-  await expect(sent).toHaveClass(/is-failed/)
+  await expect(sent).toHaveClass(/is-pending/)
   await controls.closeSockets({ user: 'deniz' })
   await expect.poll(async () => (await broken.counts()).hits).toBeGreaterThan(2)
   await broken.remove()

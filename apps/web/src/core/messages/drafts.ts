@@ -2,6 +2,7 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../account/accountReset'
+import { lastOwner } from '../account/ownStorage'
 import { useSessionStore } from '../account/session'
 import { readStoredJson, writeStoredJson } from '../host/storage'
 
@@ -16,7 +17,11 @@ export const UNSENT_KEY = 'kelva.unsent'
 
 const draftKey = (channelId: Snowflake) => `kelva.draft.${channelId}`
 
-const writerId = () => useSessionStore.getState().me?.id
+/** Whose texts are stored: also the last words of a session that has just expired are kept for their writer. */
+export function writerId(): Snowflake | undefined {
+  const { me, expiredFrom } = useSessionStore.getState()
+  return me?.id ?? (expiredFrom && lastOwner()) ?? undefined
+}
 
 type StoredDraft<Draft> = Partial<Record<keyof Draft, unknown>> & { writtenBy?: unknown }
 
@@ -38,9 +43,10 @@ export function readOwnDraft<Draft>(key: string): Partial<Record<keyof Draft, un
 
 /** Returns whether the draft is stored now. */
 export function writeOwnDraft(key: string, draft: object): boolean {
+  const writtenBy = writerId()
   // A draft that is stored after the sign-out could be read by everybody.
-  if (useSessionStore.getState().status === 'anonymous') return false
-  return writeStoredJson(ownPlace(key), { ...draft, writtenBy: writerId() })
+  if (!writtenBy && useSessionStore.getState().status === 'anonymous') return false
+  return writeStoredJson(ownPlace(key), { ...draft, writtenBy })
 }
 
 export function forgetOwnDraft(key: string): void {

@@ -7,7 +7,6 @@ import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { GifResult } from '../emoji/api'
 import { useMessageStore } from '../messages/messageStore'
-import { isSentLater } from '../messages/resending'
 import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
 import { MediaStampContext } from '../view/chatActions'
 import { type ReplyTarget, sendMessage } from './sending'
@@ -38,8 +37,8 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
 
   // Repeated failures share one notice, which the next message that is sent removes.
   function tell(error: ApiError) {
-    // It goes out by itself later, and until then its copy in the list says so.
-    if (isSentLater(error)) return
+    // It was deleted, or did not get through for so long that its copy in the list says so.
+    if (error.status === 0) return
     const usual =
       error.code === 'EMAIL_NOT_VERIFIED'
         ? t('send.unverified')

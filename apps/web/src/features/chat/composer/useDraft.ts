@@ -1,7 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { useSessionStore } from '../../../core/account/session'
-import { loadDraft, onDraftGone, saveDraft } from '../../../core/messages/drafts'
+import { loadDraft, onDraftGone, saveDraft, writerId } from '../../../core/messages/drafts'
 import { type MentionMap, pruneMentionMap } from './mentionMap'
 import { useOnLeave } from './useOnLeave'
 
@@ -19,7 +18,7 @@ interface DraftEdit {
 export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaElement | null>) {
   const [draft, setDraft] = useState(() => loadDraft(channelId))
   const stored = useRef(draft)
-  const [writer] = useState(() => useSessionStore.getState().me?.id)
+  const [writer] = useState(writerId)
   const [caret, setCaret] = useState(draft.text.length)
   // Several changes may come between two renders.
   const latest = useRef(draft)
@@ -44,7 +43,7 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
 
   /** After a sign-out there is nobody to keep a draft for. */
   function store() {
-    if (latest.current === stored.current || useSessionStore.getState().me?.id !== writer) return
+    if (latest.current === stored.current || writerId() !== writer) return
     stored.current = latest.current
     saveDraft(channelId, latest.current)
   }

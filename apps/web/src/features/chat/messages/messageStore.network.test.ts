@@ -18,9 +18,10 @@ const STEPS = 60
 const store = () => useMessageStore.getState()
 const nextTurn = () => new Promise((resolve) => setImmediate(resolve))
 
+/** Only for a moment: as long as the connection holds, a message that fails too often is passed by the next. */
 function reconnect() {
-  useGatewayStore.setState({ connection: 'reconnecting' })
   useGatewayStore.setState({ connection: 'connected' })
+  useGatewayStore.setState({ connection: 'reconnecting' })
 }
 
 function randomFrom(seed: number) {
@@ -64,7 +65,7 @@ function createServer() {
   }
 
   const server = {
-    /** The nonces of every message that ever arrived, including deleted ones. */
+    /** The nonces of every message that ever arrived, in their order, including deleted ones. */
     nonces: new Set<string>(),
     events,
     steps,
@@ -116,6 +117,7 @@ test('both sides see one conversation, whatever the network does', async () => {
     const random = randomFrom(seed)
     const server = createServer()
     const written: string[] = []
+    const withdrawn = new Set<string>()
     store().reset()
     store().onReady('session', ME.id)
     void store().loadLatest(CHANNEL)
@@ -151,8 +153,10 @@ test('both sides see one conversation, whatever the network does', async () => {
       () => void server.create({ content: `öteki ${random(1000)}` }),
       () => server.remove(server.messages()[random(server.messages().length)]!.id),
       () => {
-        const failed = store().channels[CHANNEL]?.items.find((item) => item.local === 'failed')
-        if (failed) void store().retry(CHANNEL, failed.key)
+        const unsent = store().channels[CHANNEL]?.items.findLast((item) => item.local)
+        if (!unsent || random(2)) return
+        withdrawn.add(unsent.key)
+        store().discard(CHANNEL, unsent.key)
       },
       () => {
         // A new gateway session: undelivered events of the old one are lost.
@@ -198,6 +202,12 @@ test('both sides see one conversation, whatever the network does', async () => {
 
     const unsent = [...items, ...(store().outbox[CHANNEL] ?? [])].filter((item) => item.local)
     expect(unsent, `run ${seed}`).toEqual([])
-    expect([...server.nonces].sort(), `run ${seed}`).toEqual(written.map((content) => `${seed} ${content}`).sort())
+    const isWanted = (nonce: string | null | undefined) => !withdrawn.has(nonce ?? '')
+    expect(
+      server.messages().every(({ nonce }) => isWanted(nonce)),
+      `run ${seed}`,
+    ).toBe(true)
+    const nonces = written.map((content) => `${seed} ${content}`)
+    expect([...server.nonces].filter(isWanted), `run ${seed}`).toEqual(nonces.filter(isWanted))
   }
 })

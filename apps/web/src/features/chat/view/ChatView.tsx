@@ -140,17 +140,19 @@ export function ChatView(props: ChatViewProps) {
   const env = useViewEnv(communityId, actions.userClick)
 
   function editLast() {
-    const items = useMessageStore.getState().channels[channelId]?.items ?? []
+    const { channels, outbox } = useMessageStore.getState()
+    const items = [...(channels[channelId]?.items ?? []), ...(outbox[channelId] ?? [])]
     const own = items.findLast(
       (item) =>
         item.author?.id === meId &&
-        !item.local &&
+        item.local !== 'failed' &&
         !item.deleted &&
         !isSystemMessage(item) &&
         item.type !== 'POLL' &&
         item.type !== 'VOICE_NOTE',
     )
-    if (own) actions.edit(own.id)
+    // A message on its way cannot be edited yet, and the one before it is not the one that is meant.
+    if (own && !own.local) actions.edit(own.id)
   }
 
   function followSent() {
