@@ -135,11 +135,16 @@ test('a channel opened by its address has everything in each tab, and its frame 
   await expect(third.getByRole('main', { name: 'İçerik yükleniyor' })).toBeVisible()
 })
 
-test('a conversation opens where it was left, also with news since then', async ({ visit, controls }) => {
+test('a conversation opens where it was left, also with news since then, and with what one was writing', async ({
+  visit,
+  controls,
+}) => {
   const chat = await placeOf(controls, 'genel')
   const say = await writerAs(controls, 'ece')
   const page = await visit('deniz', chat.path)
-  await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
+  await message(page, 'Haritanın notları burada').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Yanıtla' }).click()
+  await page.keyboard.type('Gördüm')
   await scrollEvenly(page, -200, 30)
   await expect(toPresent(page)).toBeVisible()
   const left = await middle(page)
@@ -152,9 +157,19 @@ test('a conversation opens where it was left, also with news since then', async 
 
   await toPresent(page).click()
   await expect(message(page, 'Geldiğinde okursun')).toBeInViewport()
+  await page.getByRole('textbox', { name: /mesaj gönder/ }).press('Enter')
+  const answer = page.locator('.qv-msg:not(.is-pending)').last()
+  await expect(answer).toContainText(/Haritanın notları burada.*Gördüm/s)
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.type(', sağ ol')
+  await channelLink(page, 'oyun').click()
+  await expect(message(page, 'bu akşam takımda mısınız?')).toBeVisible()
+  await channelLink(page, 'genel').click()
+  await expect(answer.getByRole('textbox')).toHaveValue('Gördüm, sağ ol')
+
   // The newest message stays in view when the page is enlarged.
   await page.evaluate(() => document.documentElement.style.setProperty('--app-zoom', '1.5'))
-  await expect(message(page, 'Geldiğinde okursun')).toBeInViewport({ ratio: 1 })
+  await expect(answer).toBeInViewport({ ratio: 1 })
   await expect(toPresent(page)).toBeHidden()
 })
 

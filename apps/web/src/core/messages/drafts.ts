@@ -82,17 +82,22 @@ export function saveDraft(channelId: Snowflake, draft: ComposerDraft): void {
   else forgetOwnDraft(draftKey(channelId))
 }
 
-/** Calls `listener` with a draft's text when another tab has sent or deleted it. Returns the function that ends it. */
-export function onDraftGone(channelId: Snowflake, listener: (text: string) => void): () => void {
+/** Calls `listener` with a draft when another tab has sent or deleted it. Returns the function that ends it. */
+export function onOwnDraftGone<Draft>(
+  place: string,
+  listener: (draft: Partial<Record<keyof Draft, unknown>>) => void,
+): () => void {
   const hear = ({ key, oldValue, newValue }: StorageEvent) => {
-    const place = draftKey(channelId)
     if ((key !== place && key !== `${place}.${writerId()}`) || !oldValue || newValue !== null) return
-    const { text, writtenBy } = JSON.parse(oldValue)
-    if (writtenBy === writerId()) listener(text)
+    const draft = JSON.parse(oldValue)
+    if (draft.writtenBy === writerId()) listener(draft)
   }
   addEventListener('storage', hear)
   return () => removeEventListener('storage', hear)
 }
+
+export const onDraftGone = (channelId: Snowflake, listener: (text: string) => void): (() => void) =>
+  onOwnDraftGone<ComposerDraft>(draftKey(channelId), ({ text }) => listener(text as string))
 
 const scrollAnchors = new Map<Snowflake, Snowflake | null>()
 

@@ -225,6 +225,15 @@ export function applyIncomingMessage(window: MessageWindow, message: ServerMessa
   return items === window.items ? window : { ...window, items }
 }
 
+/** Whether a message is gone from the part of the history that the window shows. */
+export function isMessageDeleted({ items, isCurrent, hasMoreBefore, hasMoreAfter }: MessageWindow, id: Snowflake) {
+  const end = localStart(items)
+  const index = confirmedIndex(items, id, end)
+  if (index >= 0) return Boolean(items[index]!.deleted)
+  const isBeyond = (edge: MessageRecord | undefined, order: number) => !edge || compareIdStrings(id, edge.id) === order
+  return isCurrent && !(hasMoreBefore && isBeyond(items[0], -1)) && !(hasMoreAfter && isBeyond(items[end - 1], 1))
+}
+
 /** Drops the oldest messages of a long window, but none from `keptId` on. */
 export function shortenWindow(window: MessageWindow, keptId: Snowflake | null): MessageWindow {
   const { items, firstItemIndex } = window

@@ -13,7 +13,7 @@ import { quoteText, useMessageStore } from '../messages/messageStore'
 
 /** The message being answered. */
 export interface ReplyTarget {
-  msg: MessageRecord
+  msg: Pick<MessageRecord, 'id' | 'author' | 'content'>
   author: PersonView
   /** Whether the author is notified. */
   ping: boolean
@@ -27,7 +27,7 @@ interface NewMessage {
   attachments?: Attachment[]
 }
 
-function quoteOf({ id, author, content }: MessageRecord): MessageReference {
+function quoteOf({ id, author, content }: ReplyTarget['msg']): MessageReference {
   return { id, author, content: quoteText(content), deleted: false }
 }
 

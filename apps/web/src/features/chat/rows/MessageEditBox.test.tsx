@@ -1,10 +1,15 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { serverMessage } from '../../../core/messages/fixtures'
+import { CHANNEL, serverMessage, serverMessages } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
+import * as requests from '../messages/api'
+import { useMessageStore } from '../messages/messageStore'
 import { type ChatActions, ChatActionsContext } from '../view/chatActions'
 import { announceEditor } from './editDrafts'
 import { MessageEditBox } from './MessageEditBox'
+import { useEditing } from './useEditing'
+
+vi.mock('../messages/api')
 
 test('an edit that is refused after its writer went on to another message is not lost', async () => {
   let answer!: (saved: boolean) => void
@@ -82,4 +87,41 @@ test('an editor that is opened again begins with the present text, also after a 
   expect(area.value).toBe('yine telefondan')
   fireEvent.keyDown(area, { key: 'Enter' })
   expect(saveEdit).not.toHaveBeenCalled()
+})
+
+function Conversation() {
+  const [editingId, edit] = useEditing(CHANNEL)
+  const message = useMessageStore((state) => state.channels[CHANNEL]?.items.find(({ id }) => id === editingId))
+  return (
+    <ChatActionsContext value={{ edit } as unknown as ChatActions}>
+      <button type="button" onClick={() => edit(serverMessage(2).id)} />
+      {message && <MessageEditBox message={message} />}
+    </ChatActionsContext>
+  )
+}
+
+const { applyUpdate, applyDelete, loadLatest } = useMessageStore.getState()
+const { id, channelId } = serverMessage(2)
+const area = () => screen.queryByRole<HTMLTextAreaElement>('textbox')
+
+test.each<[what: string, meanwhile: () => void, text: string | undefined]>([
+  ['is open again at the next visit', () => {}, 'yarım'],
+  ['gives way to a change from another device', () => applyUpdate({ id, channelId, content: 'telefondan' }), undefined],
+  ['ends with its message', () => applyDelete({ id, channelId }, false), undefined],
+])('an editor that was left with something in it %s', async (_, meanwhile, text) => {
+  vi.mocked(requests.fetchMessages).mockResolvedValueOnce(serverMessages(1, 3))
+  await loadLatest(CHANNEL)
+  const first = render(<Conversation />)
+  fireEvent.click(screen.getByRole('button', { name: '' }))
+  fireEvent.change(area()!, { target: { value: 'yarım' } })
+  first.unmount()
+  meanwhile()
+  const second = render(<Conversation />)
+  expect(area()?.value).toBe(text)
+  // Whoever comes back to write something new does so.
+  expect(document.activeElement).toBe(document.body)
+  if (area()) fireEvent.keyDown(area()!, { key: 'Escape' })
+  second.unmount()
+  render(<Conversation />)
+  expect(area()).toBeNull()
 })

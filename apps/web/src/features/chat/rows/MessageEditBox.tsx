@@ -8,16 +8,19 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { applyMentionMap, contentToDraft } from '../composer/mentionMap'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { useChatActions } from '../view/chatActions'
-import { type EditDraft, editDrafts, editorHasOpened, isEditorOpening } from './editDrafts'
+import { type EditDraft, editDraftOf, editorHasOpened, editorOpening, forgetEdit, keepEdit } from './editDrafts'
 
 /** The author's unfinished text. A newly opened editor ignores a draft that was made for an older text. */
-function draftOf({ id, content }: MessageRecord): EditDraft | null {
-  const draft = editDrafts.get(id)
-  if (!draft || !isEditorOpening(id)) return draft ?? null
-  const isCurrent = draft.from === content || applyMentionMap(draft.text.trim(), draft.map) === content
-  if (!isCurrent) editDrafts.delete(id)
+function draftOf(message: MessageRecord): EditDraft | null {
+  const { id, content } = message
+  const draft = editDraftOf(id)
+  if (!draft || !editorOpening(id)) return draft
+  const isCurrent = draft.from === content || contentOf(draft) === content
+  if (!isCurrent) forgetEdit(message)
   return isCurrent ? draft : null
 }
+
+const contentOf = ({ text, map }: Pick<EditDraft, 'text' | 'map'>) => applyMentionMap(text.trim(), map)
 
 /** The text of a message while its author changes it. */
 export function MessageEditBox({ message }: { message: MessageRecord }) {
@@ -35,9 +38,16 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
 
   useLayoutEffect(() => {
     const box = area.current
+    const opening = editorOpening(message.id)
     // Scrolled back into view, the box must not take the focus from elsewhere.
-    if (!box || !isEditorOpening(message.id)) return
+    if (!box || !opening) return
     editorHasOpened()
+    if (opening === 'return') {
+      // Nothing is left to be written: it was changed on another device, or the change is on its way.
+      if (!typed || contentOf(typed) === message.content) actions.edit(null)
+      return
+    }
+    if (typed) keepEdit(message, typed)
     box.focus({ preventScroll: true })
     box.setSelectionRange(box.value.length, box.value.length)
   })
@@ -52,23 +62,23 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
 
   function write(text: string) {
     const next = { text, map: draft.map, from: typed?.from ?? message.content }
-    editDrafts.set(message.id, next)
+    keepEdit(message, next)
     setTyped(next)
   }
 
   function close() {
-    editDrafts.delete(message.id)
+    forgetEdit(message)
     actions.edit(null)
   }
 
   async function save() {
     // The message shows the new text already, so a second press would count as the end of the edit.
     if (isBusy) return
-    const content = applyMentionMap(draft.text.trim(), draft.map)
+    const content = contentOf(draft)
     if (!content && message.attachments.length === 0) return void actions.remove(message, false)
     if (content === message.content) return close()
     if (!(await run(() => actions.saveEdit(message, content)))) return
-    editDrafts.delete(message.id)
+    forgetEdit(message)
     // The writer may have opened the editor of another message, which stays open.
     if (area.current) actions.edit(null)
   }

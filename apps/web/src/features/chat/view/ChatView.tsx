@@ -10,12 +10,14 @@ import { lazyComponent } from '../../../core/frame/lazyCode'
 import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
-import { ChatComposer, type ChatComposerHandle, type ReplyTarget } from '../composer/ChatComposer'
+import { ChatComposer, type ChatComposerHandle } from '../composer/ChatComposer'
+import { useReply } from '../composer/useReply'
 import { quickReactions, useEmojiPrefsStore } from '../emoji/emojiPrefs'
 import { MessageList, type MessageListHandle } from '../list/MessageList'
 import { isSystemMessage } from '../list/messageRows'
 import { MarkdownEnvProvider } from '../markdown/markdownEnv'
 import { useMessageStore } from '../messages/messageStore'
+import { useEditing } from '../rows/useEditing'
 import { ChatHeader, type HeaderOverrides } from './ChatHeader'
 import { ChatActionsContext, useLastingActions } from './chatActions'
 import { channelPermissions, conversationPermissions, isSlowModeExempt } from './permissions'
@@ -90,8 +92,8 @@ export function ChatView(props: ChatViewProps) {
 
   const [readMarker, setReadMarker] = useState(() => unreadMarker(useGatewayStore.getState(), channelId, thread))
   const [ackPaused, setAckPaused] = useState(false)
-  const [editingId, setEditingId] = useState<Snowflake | null>(null)
-  const [reply, setReply] = useState<ReplyTarget | null>(null)
+  const [editingId, setEditingId] = useEditing(channelId)
+  const [reply, setReply] = useReply(channelId)
   const [pinsOpen, setPinsOpen] = useState(false)
   const [dialog, setDialog] = useState<ViewDialog | null>(null)
 
@@ -128,7 +130,6 @@ export function ChatView(props: ChatViewProps) {
       meId,
       list,
       composer,
-      personOf,
       setReply,
       setEditingId,
       setReadMarker,
@@ -241,7 +242,7 @@ export function ChatView(props: ChatViewProps) {
               slowmodeExempt={!isDm && isSlowModeExempt(mask, isThread)}
               blocked={hasBlocked}
               dmRecipients={recipients}
-              reply={reply}
+              reply={reply && { ...reply, author: personOf(reply.msg.author) }}
               onReplyChange={setReply}
               onEditLast={editLast}
               onMarkRead={markRead}

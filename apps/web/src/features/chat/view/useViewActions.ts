@@ -1,7 +1,6 @@
-import type { MessageAuthor, MessageRecord, Snowflake, Thread } from '@kelva/contract/records'
+import type { MessageRecord, Snowflake, Thread } from '@kelva/contract/records'
 import { MessageFlags } from '@kelva/contract/tables'
 import { useToast } from '@kelva/ui'
-import type { PersonView } from '@kelva/ui/views'
 import type { RefObject } from 'react'
 import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
@@ -36,8 +35,7 @@ interface ViewActionsInput {
   meId: Snowflake | null
   list: RefObject<MessageListHandle | null>
   composer: RefObject<ChatComposerHandle | null>
-  personOf: (author: MessageAuthor | null) => PersonView
-  setReply: (reply: ReplyTarget | null) => void
+  setReply: (reply: Omit<ReplyTarget, 'author'> | null) => void
   setEditingId: (messageId: Snowflake | null) => void
   setReadMarker: (messageId: Snowflake) => void
   setAckPaused: (paused: boolean) => void
@@ -86,7 +84,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
   return {
     reply(message) {
       input.setEditingId(null)
-      input.setReply({ msg: message, author: input.personOf(message.author), ping: message.author?.id !== meId })
+      input.setReply({ msg: message, ping: message.author?.id !== meId })
       composer.current?.focus()
     },
     edit(messageId) {
@@ -94,7 +92,9 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
       // The refused edit has been given up or is open again.
       dismiss('edit.failed')
       if (messageId) {
-        announceEditor(messageId)
+        const editor = document.querySelector<HTMLElement>(`#msg-${messageId} .chat-edit textarea`)
+        if (editor) editor.focus()
+        else announceEditor(messageId)
         input.setReply(null)
         list.current?.jumpTo(messageId, false)
       } else if (isStillIn(document.activeElement?.closest('.chat-edit') ?? null)) composer.current?.focus()
