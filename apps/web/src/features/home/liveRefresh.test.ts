@@ -2,7 +2,7 @@ import type { Relationship } from '@kelva/contract/records'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../core/gateway/gateway'
-import { partialEvent } from '../../core/realtime/fixtures'
+import { conversationOf, partialEvent } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
@@ -62,4 +62,18 @@ test('people who come back soon see the page as it was, unless something has hap
   second.leave()
   await hear('MESSAGE_ACK', { channelId: '1' })
   expect(openHome().reads).toHaveLength(1)
+})
+
+test('a corrected last message is read again; older ones and new previews cost no request', async () => {
+  useGatewayStore.setState({ privateChannels: { 5: conversationOf('5', [], { lastMessageId: '52' }) } })
+  const { reads } = openHome()
+  await act(async () => reads[0]!.answer({}))
+  const editedAt = '2026-10-05T09:00:00.000Z'
+  await hear('MESSAGE_UPDATE', { id: '51', channelId: '5', content: 'an older one', editedAt })
+  await hear('MESSAGE_UPDATE', { id: '52', channelId: '5', embeds: [] })
+  await pass(5000)
+  expect(reads).toHaveLength(1)
+  await hear('MESSAGE_UPDATE', { id: '52', channelId: '5', content: 'corrected', editedAt })
+  await pass(1500)
+  expect(reads).toHaveLength(2)
 })

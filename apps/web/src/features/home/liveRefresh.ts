@@ -1,4 +1,4 @@
-import type { GatewayEvent, GatewayEventName } from '@kelva/contract/gatewayEvents'
+import type { GatewayEvent, GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useMemo } from 'react'
 import { homeKey } from '../../core/events/eventCaches'
@@ -26,8 +26,18 @@ export const HOME_REFRESH_EVENTS: ReadonlySet<GatewayEventName> = new Set([
 ])
 
 function changesHome([event, data]: GatewayEvent): boolean {
-  if (event !== 'PRESENCE_UPDATE') return HOME_REFRESH_EVENTS.has(event)
-  return useGatewayStore.getState().relationships[data.userId]?.type === 'FRIEND'
+  if (event === 'PRESENCE_UPDATE') return useGatewayStore.getState().relationships[data.userId]?.type === 'FRIEND'
+  if (event === 'MESSAGE_UPDATE') return isShownCorrection(data)
+  return HOME_REFRESH_EVENTS.has(event)
+}
+
+/** Messages change often, by their previews and threads too. The page shows only the text of the last one of a place. */
+function isShownCorrection({ id, channelId, content, editedAt }: GatewayEvents['MESSAGE_UPDATE']): boolean {
+  if (content === undefined || !editedAt) return false
+  const { channels, privateChannels } = useGatewayStore.getState()
+  const place = channels[channelId] ?? privateChannels[channelId]
+  // Threads are not among the known channels.
+  return !place || place.lastMessageId === id
 }
 
 /**

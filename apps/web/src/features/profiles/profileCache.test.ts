@@ -1,8 +1,8 @@
 import type { UserProfile } from '@kelva/contract/profiles'
-import { QueryClient } from '@tanstack/react-query'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { QueryClient, QueryObserver } from '@tanstack/react-query'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { handleDispatch } from '../../core/gateway/gateway'
-import { partialEvent } from '../../core/realtime/fixtures'
+import { partialEvent, readyOf } from '../../core/realtime/fixtures'
 import { api } from '../../core/server/api'
 import { profileKeys, saveUserNote } from './api'
 import { installProfileCacheSync } from './realtime'
@@ -49,6 +49,13 @@ test('the end of a friendship is shown at once, and all profiles are read again 
   expect(keys.map((key) => read(key).relationship)).toEqual([null, null, null])
   expect(read(other).relationship).toBe('FRIEND')
   expect(cache.getQueryState(other)?.isInvalidated).toBe(true)
+})
+
+test('after a new session a shown profile is read again, since no event tells what changed meanwhile', () => {
+  const queryFn = vi.fn(async () => read(other))
+  onTestFinished(new QueryObserver(cache, { queryKey: other, queryFn, staleTime: 60_000 }).subscribe(() => {}))
+  handleDispatch('READY', readyOf())
+  expect(queryFn).toHaveBeenCalledOnce()
 })
 
 test('a saved note reaches every copy in the server’s form; a refused one reaches none', async () => {

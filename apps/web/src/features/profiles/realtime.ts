@@ -38,6 +38,7 @@ export function installProfileCacheSync(cache: QueryClient): () => void {
       // The event does not say what else others have changed on their profiles.
       refreshProfiles(cache, user.id)
     },
-    READY: () => markProfilesStale(cache),
+    // No event says what people have changed since the last session ended.
+    READY: () => void cache.invalidateQueries({ queryKey: profileKeys.all }),
   })
 }
