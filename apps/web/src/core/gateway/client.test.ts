@@ -173,7 +173,7 @@ describe('one tab', () => {
     expect(FakeSocket.all).toHaveLength(2)
     dead.fail(1006)
     dead.dispatch('MESSAGE_CREATE', {}, 99)
-    await vi.advanceTimersByTimeAsync(60_000)
+    await vi.advanceTimersByTimeAsync(10_000)
     expect(FakeSocket.all).toHaveLength(2)
   })
 
@@ -202,6 +202,35 @@ describe('one tab', () => {
     expect(states.at(-1)).toBe('connecting')
   })
 
+  test('a restarted server that has lost the session is asked again soon, and ever more rarely if it takes no new one', async () => {
+    openTab()
+    await becomeReady()
+    for (const wait of [750, 1500, 3000, 6000]) {
+      FakeSocket.last.fail(1006)
+      await vi.advanceTimersByTimeAsync(wait)
+    }
+    for (const wait of [750, 1500, 3000]) {
+      const sockets = FakeSocket.all.length
+      FakeSocket.last.receive(GatewayOp.INVALID_SESSION)
+      await vi.advanceTimersByTimeAsync(650 + wait - 1)
+      expect(FakeSocket.all).toHaveLength(sockets)
+      await vi.advanceTimersByTimeAsync(1)
+      expect(FakeSocket.all).toHaveLength(sockets + 1)
+    }
+  })
+
+  test('a server that takes the connection and says nothing is left', async () => {
+    openTab()
+    await settle()
+    const mute = FakeSocket.last
+    await vi.advanceTimersByTimeAsync(15_000)
+    expect(mute.closedWith).toEqual([4000, 'no greeting'])
+    await vi.advanceTimersByTimeAsync(750)
+    await becomeReady()
+    await vi.advanceTimersByTimeAsync(500)
+    expect(FakeSocket.all).toHaveLength(2)
+  })
+
   test('a refused token is renewed; a refused renewal signs out', async () => {
     const { expired } = openTab()
     await becomeReady()
@@ -226,7 +255,7 @@ describe('one tab', () => {
     await settle()
     Object.assign(api, { refreshFailureReason: 'unauthorized' })
     answer(null)
-    await vi.advanceTimersByTimeAsync(60_000)
+    await vi.advanceTimersByTimeAsync(10_000)
     expect(expired).not.toHaveBeenCalled()
     expect(FakeSocket.all).toHaveLength(2)
   })

@@ -22,6 +22,8 @@ const CHANNEL_NAME = 'kelva-gateway'
 const LEADER_LOCK = 'kelva-gateway-leader'
 const CLIENT_VERSION = '0.1.0'
 const DEFAULT_HEARTBEAT_MS = 41_250
+/** Browsers wait for minutes for a server that accepts a connection and says nothing. */
+const GREETING_MS = 15_000
 /** Retries that still count as a short interruption. */
 const QUIET_RETRIES = 2
 const INVALID_SESSION_DELAY_MS = { min: 300, max: 1000 }
@@ -196,6 +198,8 @@ export class GatewayClient {
     ws.onclose = ({ code }) => {
       if (this.ws === ws) void this.onClose(code)
     }
+    // The heartbeat that follows the greeting takes its place.
+    this.heartbeatTimer = setTimeout(() => this.drop('no greeting'), GREETING_MS)
   }
 
   private async onFrame(frame: GatewayFrame | null): Promise<void> {
@@ -271,14 +275,23 @@ export class GatewayClient {
   private dropInvalidSession(): void {
     const { ws } = this
     const { min, max } = INVALID_SESSION_DELAY_MS
-    this.sessionId = null
-    this.seq = 0
+    this.forgetSession()
     setTimeout(
       () => {
         if (this.ws === ws && ws) this.drop('invalid session')
       },
       min + Math.random() * (max - min),
     )
+  }
+
+  /**
+   * The server is there, but has forgotten the session: the pauses that grew while it was away begin anew. Only once, so
+   * that a server that refuses new sessions too is asked ever more rarely.
+   */
+  private forgetSession(): void {
+    if (this.sessionId) this.attempts = 0
+    this.sessionId = null
+    this.seq = 0
   }
 
   private startHeartbeat(interval: number): void {
@@ -310,7 +323,7 @@ export class GatewayClient {
     this.ws = null
     this.clearTimers()
     if (this.stopped || !this.leader) return
-    if (code === GatewayCloseCode.AUTHENTICATION_FAILED || code === GatewayCloseCode.SESSION_LOST) this.sessionId = null
+    if (code === GatewayCloseCode.AUTHENTICATION_FAILED || code === GatewayCloseCode.SESSION_LOST) this.forgetSession()
     if (code === GatewayCloseCode.AUTHENTICATION_FAILED) {
       const { run } = this
       const session = await refreshSession()
