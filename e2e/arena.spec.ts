@@ -41,6 +41,24 @@ test('two players search, accept and meet in one room, each in one tab only', as
   await expect(other).toHaveURL(/\/arena$/)
 })
 
+test('a friend’s rank counts for the party as soon as it is chosen', async ({ controls, visit }) => {
+  await controls.fillTeams(false)
+  const [leader, friend] = [await visit('deniz', '/arena'), await visit('ece', '/arena')]
+  await leader.getByRole('button', { name: 'Arkadaş davet et' }).click()
+  await leader.getByRole('switch', { name: 'Ece Yıldız' }).click()
+  await leader.getByRole('button', { name: 'Davet gönder' }).click()
+  await friend.getByRole('button', { name: 'Katıl', exact: true }).first().click()
+  await expect(friend.getByText('Kuyruğa partiyi lider sokar.')).toBeVisible()
+  const rank = friend.getByRole('combobox', { name: 'Rankın' })
+  await rank.selectOption('Rank seçilmedi')
+  await leader.getByRole('button', { name: 'Takım bul', exact: true }).click()
+  await expect(leader.getByText('Partide rankını girmeyen biri var.')).toBeVisible()
+  await rank.selectOption({ index: 3 })
+  await expect(friend.getByText(/^Eşleşme aralığı/)).toBeVisible()
+  await leader.getByRole('button', { name: 'Takım bul', exact: true }).click()
+  await expect(friend.getByRole('button', { name: /^Aranıyor/ })).toBeVisible()
+})
+
 test('whoever loads the page again while searching still gets the ready check', async ({ controls, visit }) => {
   await controls.fillTeams(false)
   // A busy machine may need long for the page.

@@ -67,10 +67,9 @@ export class Queue {
     if (userIds.length >= wanted.teamSize) throw conflict('Parti bu takım boyutu için büyük.', 'party_size')
     for (const memberId of userIds) this.requireFree(memberId, userId, now)
     if (mode.rankRequired && userIds.some((memberId) => !this.state.profileOf(memberId, game.id)?.rankId)) {
-      throw conflict(
-        userIds.length > 1 ? 'Partide rankını girmeyen biri var.' : 'Bu mod için önce rankını seç.',
-        'profile',
-      )
+      throw userIds.length > 1
+        ? conflict('Partide rankını girmeyen biri var.', 'member_profile')
+        : conflict('Bu mod için önce rankını seç.', 'profile')
     }
     const mics = new Set(wanted.hasMic ? [userId] : [])
     if (wanted.partyId) for (const memberId of this.arena.parties.micsOf(wanted.partyId)) mics.add(memberId)

@@ -16,7 +16,9 @@ export function useRefusalText(): (error: unknown) => string {
       const saysNothing = usual === usualText(null)
       if (!saysNothing || !(error instanceof ApiError)) return usual
       const reason = error.details?.reason
-      const words = t([`listings.refusal.${reason}`, `blocked.${reason}`], { defaultValue: '' })
+      const words = t([`listings.refusal.${reason}`, `blocked.${reason}`, `party.refusal.${reason}`], {
+        defaultValue: '',
+      })
       // The platform writes Turkish, which is better than no reason at all.
       return words || error.message || usual
     },

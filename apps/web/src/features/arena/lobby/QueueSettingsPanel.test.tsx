@@ -38,14 +38,16 @@ const catalog: ArenaCatalog = {
 }
 
 let queue: ArenaQueueState
+let stored: ArenaCatalog
 
 beforeEach(async () => {
   queryClient.clear()
   applySession({ accessToken: 'token', user: ME })
   handleDispatch('READY', readyOf({}))
   queue = idle
+  stored = catalog
   vi.spyOn(api, 'get').mockImplementation(async (path) => {
-    if (path === '/arena/games') return structuredClone(catalog) as never
+    if (path === '/arena/games') return structuredClone(stored) as never
     if (path === '/arena/queue') return queue as never
     throw new ApiError(404, 'NOT_FOUND', '')
   })
@@ -97,6 +99,29 @@ test('a mode that needs a rank asks for it at its field, before anything is sent
   await userEvent.selectOptions(field, 'Demir')
   await userEvent.click(await find())
   await waitFor(() => expect(post).toHaveBeenCalledOnce())
+})
+
+test('what users say of themselves is saved at once and in order, or taken back', async () => {
+  const ranks = ['Demir', 'Bronz', 'Altın'].map((name, index) => ({ id: String(index), name, rankIndex: index + 1 }))
+  const profile = { rankId: '0', roleIds: [], region: 'TR' }
+  stored = { ...catalog, games: [{ ...catalog.games[0]!, ranks }], profiles: [{ gameId: '7', ...profile }] }
+  await find()
+  await act(() => queryClient.invalidateQueries({ queryKey: arenaKeys.catalog }))
+  const refusals: (() => void)[] = []
+  const put = vi
+    .spyOn(api, 'put')
+    .mockImplementation(
+      () => new Promise((_, reject) => refusals.push(() => reject(new ApiError(500, 'INTERNAL', '')))),
+    )
+  const field = await screen.findByRole<HTMLSelectElement>('combobox', { name: 'Rankın' })
+  await userEvent.selectOptions(field, 'Bronz')
+  await userEvent.selectOptions(field, 'Altın')
+  expect(put).toHaveBeenCalledOnce()
+  await act(async () => refusals[0]!())
+  await waitFor(() => expect(put).toHaveBeenLastCalledWith('/arena/profile/7', { ...profile, rankId: '2' }))
+  expect(field.value).toBe('2')
+  await act(async () => refusals[1]!())
+  await waitFor(() => expect(field.value).toBe('0'))
 })
 
 test('a double click searches, and does not cancel at once', async () => {

@@ -7,6 +7,7 @@ import { type MouseEvent, type ReactNode, useId, useRef, useState } from 'react'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNow } from '../../../core/texts/format'
+import { sameValue } from '../../../shell/parts/edits'
 import { recordRow } from '../../../shell/parts/recordRow'
 import { useArenaQueue, useArenaTrust, useQueueEstimate } from '../api'
 import { useArenaText } from '../arenaText'
@@ -14,7 +15,8 @@ import { formatMatchDuration } from '../rules'
 import { PartyInviteBanner } from './PartyInviteBanner'
 import { PartyRow } from './PartyRow'
 import { SearchFields } from './SearchFields'
-import { differsFromProfile, isRankRequired, newSearchForm, teamSizeOf } from './searchForm'
+import { differsFromProfile, isRankRequired, newSearchForm, profileIn, type SearchForm, teamSizeOf } from './searchForm'
+import { useProfileSaving } from './useProfileSaving'
 import { useQueueActions } from './useQueueActions'
 
 const GOOD_TRUST = 80
@@ -42,6 +44,13 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
   /** The search was refused for want of a rank. */
   const [asksRank, setAsksRank] = useState(false)
   const { isBusy, join, leave, widen } = useQueueActions()
+  const saveProfile = useProfileSaving((sent, stored) =>
+    setForm((current) => {
+      const { rankId, roleIds, region } = newSearchForm(game, stored)
+      // Something else may have been chosen since.
+      return sameValue(profileIn(game, current), sent) ? { ...current, rankId, roleIds, region } : current
+    }),
+  )
 
   const ticket = queue?.ticket ?? null
   const cooldownUntil = queue?.cooldownUntil ?? null
@@ -56,9 +65,16 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
   // One place has to stay free for somebody new.
   const isPartyTooBig = party !== null && party.members.length + 1 >= teamSize
 
+  function choose(change: Partial<SearchForm>) {
+    const chosen = { ...form, ...change }
+    setForm(chosen)
+    // A party's members never start the search, and yet it goes by their profiles.
+    const next = profileIn(game, chosen)
+    if (!sameValue(next, profileIn(game, form))) saveProfile(next)
+  }
+
   function find() {
-    const { rankId, roleIds, region } = form
-    const isRankMissing = rankId === null && isRankRequired(game, form)
+    const isRankMissing = form.rankId === null && isRankRequired(game, form)
     setAsksRank(isRankMissing)
     if (isRankMissing) return rankField.current?.focus()
     join(
@@ -69,7 +85,7 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
         turkishOnly: form.turkish,
         partyId: party && isLeader ? party.id : null,
       },
-      differsFromProfile(form, game, profile) ? { gameId: game.id, rankId, roleIds, region } : null,
+      differsFromProfile(form, game, profile) ? profileIn(game, form) : null,
     )
   }
 
@@ -99,7 +115,7 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
         disabled={ticket !== null}
         rankField={rankField}
         asksRank={asksRank}
-        onChange={(change) => setForm((current) => ({ ...current, ...change }))}
+        onChange={choose}
       />
       <div className="arena-pool">
         <Icon name="lock" size={16} />

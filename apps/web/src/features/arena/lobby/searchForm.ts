@@ -41,6 +41,14 @@ export const isRankRequired = ({ modes, ranks }: ArenaGame, { mode }: SearchForm
 export const teamSizeOf = (game: ArenaGame, { teamSize }: SearchForm): number =>
   game.teamSizes.includes(teamSize) ? teamSize : largestTeam(game)
 
+/** What the search says of the user, and not of the team. */
+export const profileIn = ({ id }: ArenaGame, { rankId, roleIds, region }: SearchForm): ArenaGameProfile => ({
+  gameId: id,
+  rankId,
+  roleIds,
+  region,
+})
+
 /** Whether the search says something of the user that their profile does not. */
 export function differsFromProfile(form: SearchForm, game: ArenaGame, profile: ArenaGameProfile | undefined): boolean {
   return (
