@@ -15,9 +15,7 @@ export function useClosedByBack(isOpen: boolean, close: () => void): void {
   }, [isOpen])
 }
 
-/** Asks the layer in front to close, as its user would, and returns whether there is one. */
-export function closeFrontLayer(): boolean {
-  const close = closers.at(-1)
-  close?.()
-  return close !== undefined
-}
+export const hasFrontLayer = (): boolean => closers.length > 0
+
+/** Asks the layer in front to close, as its user would. */
+export const closeFrontLayer = (): void => closers.at(-1)?.()

@@ -143,29 +143,33 @@ export function translateTexts() {
   if (document.body) translate()
 }
 
-/** Somebody who writes without a browser. */
-export async function writerAs(controls: TestClient, login: string) {
-  const post = async (path: string, body: unknown, token = '') => {
+/** Somebody who uses the platform without a browser. */
+export async function callAs(url: string, login: string) {
+  const call = async (method: string, path: string, body?: unknown, token = '') => {
     const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
-    const answer = await fetch(`${controls.url}/api/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+    const answer = await fetch(`${url}/api/v1${path}`, {
+      method,
+      headers,
+      body: body ? JSON.stringify(body) : undefined,
+    })
     expect(answer.ok).toBe(true)
     return answer.json()
   }
-  const { accessToken } = await post('/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
+  const { accessToken } = await call('POST', '/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
+  return (method: string, path: string, body?: unknown) => call(method, path, body, accessToken)
+}
+
+/** Somebody who writes without a browser. */
+export async function writerAs(controls: TestClient, login: string) {
+  const call = await callAs(controls.url, login)
   return (channelId: string, content: string): Promise<{ id: string }> =>
-    post(`/channels/${channelId}/messages`, { content }, accessToken)
+    call('POST', `/channels/${channelId}/messages`, { content })
 }
 
 /** Changes settings as another device of the same person would. */
 export async function changeSettings(url: string, login: string, settings: unknown) {
-  const send = async (method: string, path: string, body: unknown, token = '') => {
-    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
-    const answer = await fetch(`${url}/api/v1${path}`, { method, headers, body: JSON.stringify(body) })
-    expect(answer.ok).toBe(true)
-    return answer.json()
-  }
-  const { accessToken } = await send('POST', '/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
-  await send('PATCH', '/users/@me/settings', settings, accessToken)
+  const call = await callAs(url, login)
+  await call('PATCH', '/users/@me/settings', settings)
 }
 
 export { expect }

@@ -21,7 +21,6 @@ import { selectIsInVoice, useVoiceSessionStore } from '../core/voice/session'
 import { AnnouncementBanner } from './AnnouncementBanner'
 import { ConnectionBanner } from './ConnectionBanner'
 import { CommunityCacheSync } from './communityCacheSync'
-import { useHistoryAddresses } from './historyAddresses'
 import { useGlobalShortcuts } from './keyboard/useGlobalShortcuts'
 import { LiveAnnouncer } from './LiveAnnouncer'
 import { MobileNavButtons } from './MobileNavButtons'
@@ -63,7 +62,6 @@ export function AppShell() {
   useEndRolePreviewOnLeave(pathname)
   useModerationNavigator()
   useRememberedPlace(pathname)
-  useHistoryAddresses()
   useWarmUp(isSettled)
 
   const isPhone = useBreakpoint() === 'mobile'

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { isTabRootRoute, openDrawer, useDrawerStore } from '../core/frame/layoutState'
-import { historyIndex, previousAddress } from './historyAddresses'
+import { historyIndex, previousAddress } from '../core/routes/historyAddresses'
 import { mobileBackPath } from './mobileBackPath'
 
 /** The back button on phones, and the button for the navigation drawer wherever that is hidden. */

@@ -19,6 +19,11 @@ export function parseMessagePath(rest: string): Snowflake | null {
   return /^\d{1,20}$/.test(rest) ? rest : null
 }
 
+/** Another thread takes the place of the one that is open beside the channel: one step back always closes it. */
+export const openingThread = (parentId: Snowflake) => ({
+  replace: window.location.pathname.includes(`/${parentId}/threads/`),
+})
+
 interface ThreadPathOptions {
   /** A message of the thread to show. */
   messageId?: Snowflake | null

@@ -5,6 +5,7 @@ import { Link, useLocation, useNavigate, useParams } from 'react-router'
 import { openEventModal } from '../../core/frame/shellStores'
 import { hasCommunityPermission } from '../../core/realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
+import { useCloseTo } from '../../core/routes/useAddress'
 import { NotificationBell } from '../../shell/NotificationBell'
 import { EventBrowser } from './browser/EventBrowser'
 import { useEventViews } from './browser/eventViews'
@@ -56,6 +57,8 @@ function CommunityEvents({ communityId, name, eventId }: CommunityEventsProps) {
   const { search } = useLocation()
   const canCreate = useGatewayStore((state) => canCreateEvents(state, communityId))
   const page = `/c/${communityId}/events`
+  const closeTo = useCloseTo()
+  const close = () => closeTo(page + search)
   const title = t('communityTitle', { name })
   return (
     <>
@@ -65,7 +68,7 @@ function CommunityEvents({ communityId, name, eventId }: CommunityEventsProps) {
           {...useEventViews()}
           communityId={communityId}
           selectedId={eventId}
-          onSelect={({ id }) => id !== eventId && navigate(`${page}/${id}${search}`)}
+          onSelect={({ id }) => id !== eventId && navigate(`${page}/${id}${search}`, { replace: eventId !== null })}
           extra={
             canCreate && (
               <Button size="sm" icon="plus" onClick={() => openEventModal({ kind: 'create', communityId })}>
@@ -75,11 +78,7 @@ function CommunityEvents({ communityId, name, eventId }: CommunityEventsProps) {
           }
         />
       </main>
-      <EventAside
-        eventId={eventId}
-        onClose={() => navigate(page + search)}
-        onDeleted={() => navigate(page + search, { replace: true })}
-      />
+      <EventAside eventId={eventId} onClose={close} onDeleted={close} />
     </>
   )
 }

@@ -1,7 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef } from 'react'
-import { useLocation, useNavigate } from 'react-router'
-import { useNewestQuery } from '../../core/routes/useNewestQuery'
+import { useAddress } from '../../core/routes/useAddress'
 import { SettingsBlock } from '../../shell/settingsKit'
 import { MemberCase } from './cases/MemberCase'
 import { ReportCase } from './cases/ReportCase'
@@ -9,40 +8,21 @@ import { ModerationDashboard } from './dashboard/ModerationDashboard'
 import { useModerationI18n } from './parts/texts'
 import { goOnInQueue } from './queue/goOnInQueue'
 import { ReportQueue } from './queue/ReportQueue'
-import { parseReportFilters, writeReportFilters } from './reportFilters'
+import { parseReportFilters, reportFiltersInAddress } from './reportFilters'
 import './moderation.css'
-
-interface OpenCase {
-  report?: Snowflake
-  user?: Snowflake
-  focus?: 'actions'
-}
 
 /** The moderators' page: the dashboard and the queue, or one case instead. The address holds the whole state. */
 export function ModerationSection({ communityId }: { communityId: Snowflake }) {
   const { t } = useModerationI18n()
-  const navigate = useNavigate()
-  const newestQuery = useNewestQuery()
-  const { search, state } = useLocation()
-  const params = new URLSearchParams(search)
-  function go(next: URLSearchParams, replace: boolean) {
-    // The second click of a double click comes before the page has changed, and would add another step to the history.
-    if (next.toString() === window.location.search.slice(1)) return
-    void navigate({ search: next.toString() }, { replace, state })
-  }
-
-  function open({ report, user, focus }: OpenCase) {
-    for (const [name, value] of Object.entries({ report, user, focus })) {
-      if (value) params.set(name, value)
-      else params.delete(name)
-    }
-    go(params, false)
-  }
-
+  const [params, { open, close, set }] = useAddress()
   const [reportId, userId] = [params.get('report'), params.get('user')]
   useReturn(reportId, userId)
   if (reportId || userId) {
-    const page = { communityId, isActionWanted: params.get('focus') === 'actions', onBack: () => open({}) }
+    const page = {
+      communityId,
+      isActionWanted: params.get('focus') === 'actions',
+      onBack: () => close('report', 'user', 'focus'),
+    }
     return reportId ? (
       <ReportCase key={`${communityId} ${reportId}`} reportId={reportId} {...page} />
     ) : (
@@ -59,7 +39,7 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
         <ReportQueue
           source={{ kind: 'community', communityId }}
           filters={parseReportFilters(params)}
-          onFilters={(changes) => go(writeReportFilters(newestQuery(), changes), true)}
+          onFilters={(changes) => set(reportFiltersInAddress(changes))}
           onOpen={({ id }, focus) => open({ report: id, focus })}
           caseActions
         />

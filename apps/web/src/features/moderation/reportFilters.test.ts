@@ -8,8 +8,8 @@ import {
   parseReportFilters,
   type ReportFilters,
   type ReportList,
+  reportFiltersInAddress,
   reportFiltersToQuery,
-  writeReportFilters,
 } from './reportFilters'
 
 test('the address contains only what differs from the default view, and ignores unknown values', () => {
@@ -17,9 +17,8 @@ test('the address contains only what differs from the default view, and ignores 
   expect(parseReportFilters(params)).toEqual({ status: 'open', severity: '', type: 'CINEMA_SALON' })
 
   const filters: ReportFilters = { status: 'dismissed', severity: 'high', type: 'USER' }
-  const written = writeReportFilters(params, filters)
-  expect(parseReportFilters(written)).toEqual(filters)
-  expect(writeReportFilters(written, DEFAULT_REPORT_FILTERS).toString()).toBe('report=9')
+  expect(parseReportFilters(new URLSearchParams(reportFiltersInAddress(filters)))).toEqual(filters)
+  expect(reportFiltersInAddress(DEFAULT_REPORT_FILTERS)).toEqual({ status: '', severity: '', type: '' })
 })
 
 test.each([

@@ -51,17 +51,11 @@ export function parseReportFilters(params: URLSearchParams): ReportFilters {
   }
 }
 
-/** The parameters with changed filters; all other parameters stay. */
-export function writeReportFilters(params: URLSearchParams, changes: Partial<ReportFilters>) {
-  const { status, severity, type } = { ...parseReportFilters(params), ...changes }
-  const written = new URLSearchParams(params)
-  const values = { status: status === 'open' ? '' : status, severity, type: type.toLowerCase() }
-  for (const [name, value] of Object.entries(values)) {
-    if (value) written.set(name, value)
-    else written.delete(name)
-  }
-  return written
-}
+/** The parameters of changed filters; an empty one is left out of the address. */
+export const reportFiltersInAddress = (changes: Partial<ReportFilters>): Record<string, string> =>
+  Object.fromEntries(
+    Object.entries(changes).map(([name, value]) => [name, value === 'open' ? '' : value.toLowerCase()]),
+  )
 
 export function reportFiltersToQuery({ status, severity, type }: ReportFilters) {
   return {

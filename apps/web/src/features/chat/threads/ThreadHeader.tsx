@@ -16,6 +16,7 @@ import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
 import { useRoomBreakpoint } from '../../../core/frame/layoutState'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { useCloseTo } from '../../../core/routes/useAddress'
 import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { RenameThreadDialog } from './RenameThreadDialog'
 import type { ThreadMode } from './ThreadView'
@@ -39,7 +40,9 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
   const [dialog, setDialog] = useState<'rename' | 'delete' | null>(null)
   const { isBusy, run, menu, remove } = useThreadActions({ communityId, parent, thread, mode }, setDialog)
   const { id, name, type, locked, archived, me } = thread
-  const toParent = () => navigate(`/c/${communityId}/${parent.id}`)
+  const closeTo = useCloseTo()
+  const toParent = () => closeTo(`/c/${communityId}/${parent.id}`)
+  const show = (full: boolean) => navigate(threadPath(communityId, parent.id, id, { full }), { replace: true })
   // The name needs the room; the line in place of the message box shows the rest.
   const isNarrow = mode === 'panel' || isCompact
   const icon: IconName = type === 'THREAD_PRIVATE' ? 'lock' : mode === 'post' ? 'forum' : 'thread'
@@ -95,13 +98,8 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
         <Menu items={menu} align="end" label={t('header.more')}>
           <IconButton icon="more" label={t('header.more')} />
         </Menu>
-        {mode === 'panel' &&
-          action('fullscreen', t('header.expand'), () =>
-            navigate(threadPath(communityId, parent.id, id, { full: true })),
-          )}
-        {mode === 'full' &&
-          !isCompact &&
-          action('panel-right', t('header.collapse'), () => navigate(threadPath(communityId, parent.id, id)))}
+        {mode === 'panel' && action('fullscreen', t('header.expand'), () => show(true))}
+        {mode === 'full' && !isCompact && action('panel-right', t('header.collapse'), () => show(false))}
         {mode === 'panel' && action('close', t('header.close'), toParent)}
       </div>
       {dialog === 'rename' && <RenameThreadDialog thread={thread} onClose={() => setDialog(null)} />}

@@ -2,10 +2,10 @@ import type { Channel, Snowflake } from '@kelva/contract/records'
 import { Button, EmptyState, Skeleton } from '@kelva/ui/index'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
 import { saveLastChannel } from '../../../core/frame/uiPrefs'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { useCloseTo } from '../../../core/routes/useAddress'
 import { ChatView } from '../lazyViews'
 import { useHandedMessage } from '../view/useHandedMessage'
 import { ThreadHeader } from './ThreadHeader'
@@ -125,7 +125,7 @@ function MissingThread({
   isDeleted,
 }: Pick<ThreadViewProps, 'mode' | 'parent' | 'communityId'> & { isDeleted: boolean }) {
   const { t } = useTranslation('threads')
-  const navigate = useNavigate()
+  const closeTo = useCloseTo()
   const title = t(isDeleted ? 'missing.deleted' : 'missing.title')
   const parentPath = `/c/${communityId}/${parent.id}`
   // Otherwise the community's icon would lead back to this page.
@@ -139,7 +139,7 @@ function MissingThread({
           title={title}
           description={t('missing.body')}
           action={
-            <Button variant="secondary" onClick={() => navigate(parentPath)}>
+            <Button variant="secondary" onClick={() => closeTo(parentPath)}>
               {t('missing.back', { name: parent.name })}
             </Button>
           }

@@ -3,7 +3,7 @@ import type { ChannelType, Snowflake, Thread } from '@kelva/contract/records'
 import { ResponsivePopover } from '@kelva/ui'
 import { type ReactElement, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { threadPath } from '../../../core/communities/threadPath'
+import { openingThread, threadPath } from '../../../core/communities/threadPath'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -42,7 +42,7 @@ export function ThreadsPopover({ parentId, communityId, channelType, trigger }: 
 
   function openThread({ id }: Thread) {
     setOpen(false)
-    void navigate(threadPath(communityId, parentId, id))
+    void navigate(threadPath(communityId, parentId, id), openingThread(parentId))
   }
 
   return (

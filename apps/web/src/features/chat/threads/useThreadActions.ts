@@ -1,12 +1,12 @@
 import { type MenuEntry, useToast } from '@kelva/ui/index'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
 import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { stillHere } from '../../../core/routes/stillHere'
+import { useCloseTo } from '../../../core/routes/useAddress'
 import { useAction } from '../../../shell/parts/useAction'
 import type { ThreadPartProps } from './ThreadHeader'
 import { useThreadStore } from './threadStore'
@@ -18,7 +18,7 @@ export function useThreadActions(
 ) {
   const { t } = useTranslation('threads')
   const { toast } = useToast()
-  const navigate = useNavigate()
+  const closeTo = useCloseTo()
   const { isBusy, run: send } = useAction(t('actions.failed'))
   const { id, ownerId, locked, archived } = thread
   const { update, remove } = useThreadStore.getState()
@@ -80,7 +80,7 @@ export function useThreadActions(
     async remove() {
       const isHere = stillHere()
       await remove(id)
-      if (isHere()) void navigate(`/c/${communityId}/${parent.id}`)
+      if (isHere()) closeTo(`/c/${communityId}/${parent.id}`)
     },
   }
 }

@@ -3,7 +3,7 @@ import { useCoarsePointer } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
-import { threadPath } from '../../../core/communities/threadPath'
+import { openingThread, threadPath } from '../../../core/communities/threadPath'
 import { EmojiPopover } from '../../../core/frame/shellModules'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { knownPlainText } from '../../../core/markup/knownText'
@@ -70,7 +70,7 @@ export function ViewDialogs({
     const thread = await useThreadStore.getState().startFromMessage(channelId, message.id, name)
     if (!communityId || !isShown()) return
     writeNextIn(thread.id)
-    void navigate(threadPath(communityId, channelId, thread.id))
+    void navigate(threadPath(communityId, channelId, thread.id), openingThread(channelId))
   }
 
   const text = message ? knownPlainText(message.content, communityId) : ''

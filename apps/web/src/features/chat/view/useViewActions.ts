@@ -3,7 +3,7 @@ import { MessageFlags } from '@kelva/contract/tables'
 import { useToast } from '@kelva/ui'
 import type { RefObject } from 'react'
 import { useNavigate } from 'react-router'
-import { threadPath } from '../../../core/communities/threadPath'
+import { openingThread, threadPath } from '../../../core/communities/threadPath'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
@@ -143,7 +143,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
     openThread(threadId) {
       if (!communityId) return
       const parentId = threadParentId(threadId) ?? thread?.parentId ?? channelId
-      void navigate(threadPath(communityId, parentId, threadId))
+      void navigate(threadPath(communityId, parentId, threadId), openingThread(parentId))
     },
     async vote(message, optionIds) {
       dismiss('poll.vote')

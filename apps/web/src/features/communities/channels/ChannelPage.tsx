@@ -10,6 +10,7 @@ import { lazyComponent } from '../../../core/frame/lazyCode'
 import { whenIdle } from '../../../core/host/idle'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
+import { useCloseTo } from '../../../core/routes/useAddress'
 import { ChatView, type ThreadMode, ThreadView, useThreadStore } from '../../chat'
 import { VoiceRoomView } from '../../voice'
 import { ChannelPlaceholder } from './ChannelPlaceholder'
@@ -68,7 +69,7 @@ interface ChatChannelProps {
 
 function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
   const { t } = useTranslation('mobile')
-  const navigate = useNavigate()
+  const closeTo = useCloseTo()
   const isCompact = isCompactBreakpoint(useRoomBreakpoint())
   const [query] = useSearchParams()
   const place = parseThreadPath(rest)
@@ -97,7 +98,7 @@ function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
       asideMinInline="desktop"
       asideOwnHeader
       isAsideInAddress
-      onAsideClose={() => navigate(`/c/${communityId}/${channel.id}`)}
+      onAsideClose={() => closeTo(`/c/${communityId}/${channel.id}`)}
       placeholder={<ContentSkeleton />}
     />
   )

@@ -2,15 +2,14 @@ import type { Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { Segmented } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
-import { useLocation, useNavigate } from 'react-router'
-import { useNewestQuery } from '../../../core/routes/useNewestQuery'
+import { useAddress } from '../../../core/routes/useAddress'
 import {
   goOnInQueue,
   parseReportFilters,
   ReportQueue,
+  reportFiltersInAddress,
   type StaffScope,
   useModerationI18n,
-  writeReportFilters,
 } from '../../moderation'
 import { StaffSectionHeader, useStaffI18n, useStaffPermission } from '../kit'
 import { BulkBar } from './BulkBar'
@@ -21,28 +20,14 @@ import { useReportSelection } from './useReportSelection'
 export function StaffReportsPage() {
   const { t } = useStaffI18n()
   const { t: tModeration } = useModerationI18n()
-  const navigate = useNavigate()
-  const newestQuery = useNewestQuery()
   const canManage = useStaffPermission('reports.manage')
-  const params = new URLSearchParams(useLocation().search)
+  const [params, { open, close, set }] = useAddress()
   const reportId = params.get('report')
   const scope: StaffScope = params.get('scope') === 'all' ? 'all' : 'platform'
   const source = { kind: 'staff', scope } as const
   const filters = parseReportFilters(params)
   const selection = useReportSelection(source, filters)
   const queue = useQueueFocus(reportId)
-
-  function go(next: URLSearchParams, replace: boolean) {
-    // The second click of a double click would add another step to the history.
-    if (next.toString() === window.location.search.slice(1)) return
-    void navigate({ search: next.toString() }, { replace })
-  }
-  function set(name: 'report' | 'scope', value: string | null, replace = false) {
-    const query = newestQuery()
-    if (value) query.set(name, value)
-    else query.delete(name)
-    go(query, replace)
-  }
 
   function finish(ids: ReadonlySet<Snowflake>) {
     selection.clear()
@@ -67,14 +52,14 @@ export function StaffReportsPage() {
               options={scopes}
               onValueChange={(value) => {
                 selection.clear()
-                set('scope', value === 'all' ? value : null, true)
+                set({ scope: value === 'all' ? value : null })
               }}
             />
           )
         }
       />
       {reportId ? (
-        <StaffReportCase key={reportId} reportId={reportId} onBack={() => set('report', null)} />
+        <StaffReportCase key={reportId} reportId={reportId} onBack={() => close('report')} />
       ) : (
         <div ref={queue.ref}>
           <ReportQueue
@@ -82,9 +67,9 @@ export function StaffReportsPage() {
             filters={filters}
             onFilters={(changes) => {
               selection.clear()
-              go(writeReportFilters(newestQuery(), changes), true)
+              set(reportFiltersInAddress(changes))
             }}
-            onOpen={({ id }) => set('report', id)}
+            onOpen={({ id }) => open({ report: id })}
             selection={
               canManage
                 ? {

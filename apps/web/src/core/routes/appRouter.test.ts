@@ -1,0 +1,132 @@
+import { useClosedByBack } from '@kelva/ui'
+import { act, renderHook } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createAppRouter } from './appRouter'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  // Routers listen as long as their page lives.
+  const listen = vi.spyOn(window, 'addEventListener')
+  return () => {
+    for (const [type, listener] of listen.mock.calls) window.removeEventListener(type, listener)
+    vi.useRealTimers()
+  }
+})
+
+const MOVE_MS = 5
+
+/**
+ * A history that moves as browsers do: a little after it was told to. Some give up a move when the next one is asked for,
+ * the others make all of them.
+ */
+function openBrowser(givesUp: boolean) {
+  const show = history.replaceState.bind(history)
+  const entries: { state: unknown; url: string }[] = []
+  let index = -1
+  let pending: { to: number; timer: ReturnType<typeof setTimeout> } | null = null
+  const write = (state: unknown, url = location.pathname) => {
+    entries[index] = { state, url }
+    show(state, '', url)
+  }
+  const arrive = (to: number) => {
+    if (!entries[to] || to === index) return
+    index = to
+    write(entries[to].state, entries[to].url)
+    dispatchEvent(new PopStateEvent('popstate'))
+  }
+  vi.spyOn(history, 'replaceState').mockImplementation((state, _, url) => write(state, url?.toString()))
+  vi.spyOn(history, 'pushState').mockImplementation((state, _, url) => {
+    entries.length = ++index
+    write(state, url?.toString())
+  })
+  vi.spyOn(history, 'go').mockImplementation((steps = 0) => {
+    if (!givesUp) return void setTimeout(() => arrive(index + steps), MOVE_MS)
+    const to = (pending?.to ?? index) + steps
+    if (!entries[to]) return
+    clearTimeout(pending?.timer)
+    const timer = setTimeout(() => {
+      pending = null
+      arrive(to)
+    }, MOVE_MS)
+    pending = { to, timer }
+  })
+  history.pushState(null, '', '/0')
+}
+
+async function openApp(givesUp: boolean) {
+  openBrowser(givesUp)
+  const router = createAppRouter([{ path: '*' }])
+  for (const page of ['/1', '/2', '/3']) await router.navigate(page)
+  const close = vi.fn()
+  const dialog = renderHook(({ isOpen }) => useClosedByBack(isOpen, close), { initialProps: { isOpen: false } })
+  const setOpen = (isOpen: boolean) => act(() => dialog.rerender({ isOpen }))
+  close.mockImplementation(() => setOpen(false))
+  return { router, close, setOpen, settle: () => vi.advanceTimersByTimeAsync(2000) }
+}
+
+test.each([
+  ['gives up a move for the next one', true],
+  ['makes every move', false],
+])('a browser that %s shows the page of its address, however Back is pressed', async (_, givesUp) => {
+  const { router, close, setOpen, settle } = await openApp(givesUp)
+  setOpen(true)
+  history.go(-1)
+  await settle()
+  expect(close).toHaveBeenCalledOnce()
+  expect([location.pathname, router.state.location.pathname]).toEqual(['/3', '/3'])
+
+  let seed = 1
+  const random = (below: number) => {
+    seed = (seed * 48271) % 2147483647
+    return seed % below
+  }
+  let isUnsaved = false
+  router.getBlocker('page', () => isUnsaved)
+  router.subscribe(({ blockers }) => blockers.get('page')?.reset?.())
+  for (let round = 0; round < 300; round++) {
+    if (history.state.idx < 3) await router.navigate(`/${round}`)
+    const before = location.pathname
+    const holds = random(3)
+    isUnsaved = holds === 1
+    setOpen(holds === 2)
+    // A dialog that asks first stays open.
+    close.mockImplementation(() => {})
+    for (let press = 0; press <= random(3); press++) {
+      history.go(random(5) === 0 ? -2 : -1)
+      await vi.advanceTimersByTimeAsync(random(3 * MOVE_MS))
+    }
+    await settle()
+    expect(location.pathname, `round ${round}`).toBe(router.state.location.pathname)
+    if (holds) expect(location.pathname, `round ${round}`).toBe(before)
+  }
+})
+
+test('a step of the application is no press of Back, a double one is one, and what follows waits for it', async () => {
+  const { router, close, setOpen, settle } = await openApp(true)
+  setOpen(true)
+  void router.navigate(-1)
+  void router.navigate(-1)
+  await settle()
+  expect(close).not.toHaveBeenCalled()
+  expect(router.state.location.pathname).toBe('/2')
+  void router.navigate(-1)
+  void router.navigate('/next')
+  await settle()
+  expect(location.pathname).toBe('/next')
+  setOpen(false)
+  history.go(-1)
+  await settle()
+  expect(router.state.location.pathname).toBe('/1')
+
+  // A page that comes while the browser returns to the one with the dialog comes after that one.
+  setOpen(true)
+  history.go(-1)
+  await vi.advanceTimersByTimeAsync(MOVE_MS + 1)
+  void router.navigate('/news')
+  await settle()
+  expect(location.pathname).toBe('/news')
+  setOpen(false)
+  history.go(-1)
+  await settle()
+  expect(router.state.location.pathname).toBe('/1')
+})
