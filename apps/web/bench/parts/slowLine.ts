@@ -46,7 +46,10 @@ function direction(bytesPerMs: number, isSlow: () => boolean) {
         waiting.has(receiver) ? setTimeout(check, TURN_MS) : setTimeout(() => receiver.end(), 2 * ONE_WAY_MS)
       check()
     },
-    close: () => clearInterval(turn),
+    close() {
+      clearInterval(turn)
+      waiting.clear()
+    },
   }
 }
 
@@ -82,6 +85,7 @@ export async function slowLineTo(address: string): Promise<SlowLine> {
       isSlow = next
     },
     close() {
+      isSlow = false
       down.close()
       up.close()
       proxy.close()
