@@ -71,3 +71,18 @@ test.each(Object.keys(BROWSERS))('a page goes on while the browser shows %s', as
   await shows('2 mesaj, ')
   unmount()
 })
+
+test('a text that React has replaced never comes back', async () => {
+  const [line, news] = [elementFor('Yükleniyor…'), document.createTextNode('1 mesaj')]
+  const goOn = () => new Promise((resolve) => setTimeout(resolve))
+  document.body.append(line)
+  await goOn()
+  // An element with a single text is emptied without the page's own methods, too.
+  removeChild.call(line, line.firstChild!)
+  line.append(news)
+  news.data = '2 mesaj'
+  await goOn()
+  news.data = '3 mesaj'
+  await goOn()
+  expect(line.textContent).toBe('3 mesaj')
+})
