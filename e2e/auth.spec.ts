@@ -62,7 +62,12 @@ test('a newcomer registers, takes the first steps and confirms the e-mail addres
 
   const mailbox = await page.context().newPage()
   await mailbox.goto((await controls.mails()).at(-1)!.link)
-  await mailbox.getByRole('button', { name: 'E-posta adresimi doğrula' }).click()
+  const [request] = await Promise.all([
+    mailbox.waitForRequest(/verify-email$/),
+    mailbox.getByRole('button', { name: 'E-posta adresimi doğrula' }).click(),
+  ])
+  // A web server may write the referrer into its log, and the link in the mail has a token.
+  expect(await request.allHeaders()).not.toHaveProperty('referer')
   await expect(mailbox.getByText('E-posta adresin doğrulandı.')).toBeVisible()
   await mailbox.getByRole('link', { name: 'Devam et' }).click()
   await expect(mailbox).toHaveURL(home)

@@ -101,13 +101,17 @@ function sourceMark() {
   return hash(JSON.stringify([parts, settings.sort()]))
 }
 
-/** Builds the web application when one of its sources has changed since the last build. */
-export function ensureBuilt() {
+/**
+ * Builds the web application when one of its sources has changed since the last build. One that others will install is
+ * always built, since the build tells what its settings lack.
+ */
+export function ensureBuilt({ forOthers = false } = {}) {
   const mark = sourceMark()
-  if (existsSync(BUILD_MARK) && readFileSync(BUILD_MARK, 'utf8') === mark) return
+  if (!forOthers && existsSync(BUILD_MARK) && readFileSync(BUILD_MARK, 'utf8') === mark) return
   console.log('Building the web application …')
   const env = { ...process.env, KELVA_OUT_DIR: DIST }
-  if (!run('npx', ['vite', 'build', 'apps/web', '--logLevel', 'warn'], { env })) {
+  const quietly = forOthers ? [] : ['--logLevel', 'warn']
+  if (!run('npx', ['vite', 'build', 'apps/web', ...quietly], { env })) {
     throw new Error('The web application could not be built: see the messages above.')
   }
   mkdirSync(DIST, { recursive: true })

@@ -77,7 +77,8 @@ function writeBuildInfo() {
   writeFileSync(join(OUT, 'build-info.json'), JSON.stringify(info, null, 2))
 }
 
-if (process.argv.includes('--package') && !process.env.VITE_API_URL) {
+const forOthers = process.argv.includes('--package')
+if (forOthers && !process.env.VITE_API_URL) {
   throw new Error('VITE_API_URL is not set: it tells the installed program its server, such as https://kelva.example.')
 }
 await Promise.all([
@@ -89,6 +90,6 @@ await Promise.all([
 ])
 writeBuildInfo()
 if (!process.argv.includes('--quick')) {
-  ensureBuilt()
+  ensureBuilt({ forOthers })
   copyWebApplication()
 }

@@ -12,8 +12,8 @@ export interface PhoneAppIdentities {
 /** The files by which phones let the apps open the site's links. Without an identity a file names no app. */
 export function linkAssociations(identities: PhoneAppIdentities): Record<string, string> {
   const { KELVA_IOS_APP_ID: appId, KELVA_ANDROID_PACKAGE: packageName } = identities
-  const fingerprints = identities.KELVA_ANDROID_FINGERPRINTS?.split(',').map((text) => text.trim())
-  if (packageName && !fingerprints) {
+  const fingerprints = identities.KELVA_ANDROID_FINGERPRINTS?.split(',').flatMap((text) => text.trim() || [])
+  if (packageName && !fingerprints?.length) {
     throw new Error('KELVA_ANDROID_PACKAGE needs KELVA_ANDROID_FINGERPRINTS: without them no link opens in the app.')
   }
   const apple = {

@@ -58,7 +58,7 @@ test('phones learn which app opens the links, or that none does', () => {
   const named = linkAssociations({
     KELVA_IOS_APP_ID: 'TEAM.app',
     KELVA_ANDROID_PACKAGE: 'app',
-    KELVA_ANDROID_FINGERPRINTS: 'AA:BB, CC:DD',
+    KELVA_ANDROID_FINGERPRINTS: 'AA:BB, CC:DD,',
   })
   const [apple = '', android = ''] = Object.values(named)
   expect(JSON.parse(apple).applinks.details[0]).toMatchObject({ appIDs: ['TEAM.app'] })
@@ -66,6 +66,9 @@ test('phones learn which app opens the links, or that none does', () => {
     package_name: 'app',
     sha256_cert_fingerprints: ['AA:BB', 'CC:DD'],
   })
-  expect(() => linkAssociations({ KELVA_ANDROID_PACKAGE: 'app' })).toThrow('FINGERPRINTS')
+  for (const missing of [undefined, '', ' ']) {
+    const identities = { KELVA_ANDROID_PACKAGE: 'app', KELVA_ANDROID_FINGERPRINTS: missing }
+    expect(() => linkAssociations(identities)).toThrow('FINGERPRINTS')
+  }
   expect(Object.values(linkAssociations({}))).toEqual(['{"applinks":{"details":[]}}', '[]'])
 })
