@@ -1,9 +1,9 @@
 /** Private calls: who is rung, who has come, and when a call is over. */
 import type { PrivateCall, Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
-import { messageChanged, postMessage } from '../posting'
+import { markRead, messageChanged, postMessage } from '../posting'
 import type { MessageState } from '../state'
-import { callView } from '../views'
+import { callView, unreadMessages } from '../views'
 
 /** How long people are rung; a call that nobody has answered by then is over. */
 const RINGING_MS = 45_000
@@ -75,6 +75,7 @@ export class Calls {
     const present = this.platform.voice.statesIn(channelId).map((state) => state.userId)
     if (!present.length && running.isEntered) return this.end(channelId)
     running.isEntered ||= present.length > 0
+    for (const userId of present) this.readBeginning(running.message, userId)
     call.ringing = call.ringing.filter((userId) => !present.includes(userId))
     if (present.length > 1) call.answeredAt ??= this.platform.world.iso()
     this.tell(call)
@@ -114,6 +115,14 @@ export class Calls {
       this.tell(call)
     }, RINGING_MS)
     running.ringing.unref()
+  }
+
+  /** Whoever is in a call knows that it has begun. */
+  private readBeginning({ id, channelId }: MessageState, userId: Snowflake) {
+    const { world } = this.platform
+    const unread = unreadMessages(world, this.platform.account(userId), channelId)
+    if (unread.length !== 1 || unread[0]?.id !== id) return
+    this.platform.toUser(userId, 'MESSAGE_ACK', markRead(world, userId, channelId, id))
   }
 
   private stopRinging(call: PrivateCall, userId: Snowflake) {

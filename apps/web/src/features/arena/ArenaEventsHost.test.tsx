@@ -13,6 +13,7 @@ import { queryClient } from '../../core/server/queryClient'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
 import { ArenaEventsHost } from './ArenaEventsHost'
+import { arenaKeys } from './api'
 import { isLeadingTab, setAcceptedHere } from './leadingTab'
 
 const READY_CHECK_MS = 15_000
@@ -135,10 +136,13 @@ test('a yes from another tab counts in this one', async () => {
   expect(waiting).toHaveProperty('disabled', true)
 })
 
-test('whoever has to wait before the next search is not told that they may search', async () => {
+test('after a cancelled match listings can be joined again, and whoever has to wait is not told to search', async () => {
   await openHost()
+  const listings = arenaKeys.listings(null, 'all')
+  queryClient.setQueryData(listings, { listings: [] })
   const cancelled = (requeued: boolean) => event('ARENA_MATCH_CANCELLED', { proposalId: '70', requeued })
   await cancelled(false)
+  expect(queryClient.getQueryState(listings)?.isInvalidated).toBe(true)
   await screen.findByText(/Aramaya yeniden başlayabilirsin/)
   readQueue = async () => ({ ...idle, cooldownUntil: new Date(Date.now() + 60_000).toISOString() })
   await cancelled(false)

@@ -19,8 +19,12 @@ export function cacheHandlers(queryClient: QueryClient): EventListeners {
   const changeProposal = (id: Snowflake, change: (proposal: MatchProposal) => MatchProposal | null) =>
     changeQueue((queue) => (queue.proposal?.id === id ? { ...queue, proposal: change(queue.proposal) } : queue))
 
+  // Listings say whether the user may join them, which depends on their search and their team.
   return {
-    ARENA_QUEUE_UPDATE: ({ queue }) => writeQueue(queryClient, (cached) => mergeQueueProposal(cached, queue)),
+    ARENA_QUEUE_UPDATE: ({ queue }) => {
+      writeQueue(queryClient, (cached) => mergeQueueProposal(cached, queue))
+      readAgain(arenaKeys.listingsAll)
+    },
     ARENA_MATCH_PROPOSED: ({ proposal }) => {
       changeQueue((queue) => ({ ...queue, proposal }))
       readAgain(arenaKeys.queue)
@@ -36,7 +40,7 @@ export function cacheHandlers(queryClient: QueryClient): EventListeners {
     },
     ARENA_MATCH_CANCELLED: ({ proposalId }) => {
       changeProposal(proposalId, () => null)
-      readAgain(arenaKeys.queue)
+      readAgain(arenaKeys.queue, arenaKeys.listingsAll)
     },
     // A form that was read before the match ended still says that it is too early.
     ARENA_RATING_PENDING: ({ sessionId }) => readAgain(arenaKeys.pending, arenaKeys.form(sessionId)),
@@ -44,7 +48,7 @@ export function cacheHandlers(queryClient: QueryClient): EventListeners {
     ARENA_SQUAD_UPDATE: () => readAgain(arenaKeys.squads),
     ARENA_SESSION_UPDATE: ({ session }) => {
       keepSession(queryClient, session)
-      readAgain(arenaKeys.catalog)
+      readAgain(arenaKeys.catalog, arenaKeys.listingsAll)
     },
     ARENA_LISTING_UPDATE: ({ listingId }) =>
       readAgain(arenaKeys.listingsAll, arenaKeys.requests(listingId), arenaKeys.catalog),

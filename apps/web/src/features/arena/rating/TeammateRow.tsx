@@ -50,7 +50,7 @@ export function TeammateRow({ form, member: { user, roleName }, rating, disabled
         </Button>
         <Button
           size="sm"
-          variant={rating?.rematch === false ? 'danger-ghost' : 'ghost'}
+          variant={rating ? (rating.rematch ? 'ghost' : 'danger-ghost') : 'secondary'}
           icon={rating?.rematch === false ? 'close' : undefined}
           aria-pressed={rating?.rematch === false}
           disabled={disabled}
