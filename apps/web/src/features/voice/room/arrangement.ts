@@ -70,7 +70,10 @@ export function arrangeTiles({ tiles, layout, focusKey, page, space, fitHeight }
     kind: 'grid',
     tiles: visible,
     pages,
-    style: vars({ width, height, room: width * shape.columns + TILE_GAP * (shape.columns - 1) }),
+    style: {
+      ...vars({ width, height, room: width * shape.columns + TILE_GAP * (shape.columns - 1) }),
+      visibility: space.width > 0 && size.height === 0 ? 'hidden' : undefined,
+    },
     heights: { main: height, other: height },
   }
 }

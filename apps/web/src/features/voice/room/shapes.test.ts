@@ -40,8 +40,8 @@ test('tiles fill the width, or the height where that is smaller', () => {
   const pair = { columns: 2, rows: 1 }
   expect(fitTiles(1000, 300, pair)).toEqual({ width: 494, height: 277 })
   expect(fitTiles(1000, 200, pair)).toEqual({ width: 355, height: 200 })
-  // The height is not measured yet.
-  expect(fitTiles(1000, 0, pair)).toEqual({ width: 494, height: 277 })
+  // A phone's keyboard may leave nothing, and the buttons below must not be covered.
+  expect(fitTiles(1000, 0, pair)).toEqual({ width: 0, height: 0 })
 })
 
 test('the rows beside a shared screen use the whole width, and get narrower with less height', () => {

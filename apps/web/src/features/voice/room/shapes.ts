@@ -48,7 +48,7 @@ export function fitTiles(
   const tileWidth = Math.max(0, width - gap * (columns - 1)) / columns
   const tileHeight = tileWidth / ratio
   const room = Math.max(0, height - gap * (rows - 1))
-  if (room === 0 || tileHeight * rows <= room) return { width: Math.floor(tileWidth), height: Math.floor(tileHeight) }
+  if (tileHeight * rows <= room) return { width: Math.floor(tileWidth), height: Math.floor(tileHeight) }
   return { width: Math.floor((room / rows) * ratio), height: Math.floor(room / rows) }
 }
 
