@@ -77,5 +77,7 @@ test('days and months end at midnight of the zone', () => {
     ['2026-03-04', 1],
     ['2026-03-05', 2],
   ])
+  const early = { status: 'ACTIVE', startsAt: '2026-03-09T10:00Z', startedAt: '2026-03-04T20:40Z' } as const
+  expect(groupEventsByDay([...events, early]).map(({ items }) => items.length)).toEqual([2, 2])
   expect(monthRangeInZone(2026, 12)).toEqual({ from: '2026-11-30T21:00:00.000Z', to: '2026-12-31T21:00:00.000Z' })
 })

@@ -4,7 +4,7 @@
  */
 
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '@kelva/contract/durations'
-import type { IsoTime, LocaleCode } from '@kelva/contract/records'
+import type { IsoTime, LocaleCode, ScheduledEvent } from '@kelva/contract/records'
 import { useGatewayStore } from '../realtime/store'
 import { localeTag } from '../texts/format'
 import { knownTimeZone } from '../texts/timeZone'
@@ -50,6 +50,12 @@ const STYLES = {
   weekdayAndDay: { weekday: 'long', day: 'numeric', month: 'long' },
   fullDate: { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
+
+type Beginning = Pick<ScheduledEvent, 'startsAt'> & Partial<Pick<ScheduledEvent, 'status' | 'startedAt'>>
+
+/** When an event is planned to begin, or when it did if it is live: it may have been started early. */
+export const beginningOf = ({ status, startsAt, startedAt }: Beginning): IsoTime =>
+  (status === 'ACTIVE' && startedAt) || startsAt
 
 /** The user's own time zone. */
 export const useEventZone = (): string => useGatewayStore((state) => knownTimeZone(state.settings?.timezone))
@@ -140,17 +146,15 @@ export function monthRangeInZone(year: number, month: number, zone?: string): Mo
   return { from: first(year, month), to: month === 12 ? first(year + 1, 1) : first(year, month + 1) }
 }
 
-/** Events that come sorted by start, under their days. */
-export function groupEventsByDay<Event extends { startsAt: IsoTime }>(
-  events: readonly Event[],
-  zone?: string,
-): DayGroup<Event>[] {
+/** Events under the days on which they begin. */
+export function groupEventsByDay<Event extends Beginning>(events: readonly Event[], zone?: string): DayGroup<Event>[] {
   const groups: DayGroup<Event>[] = []
-  for (const event of events) {
-    const key = zonedDayKey(event.startsAt, zone)
+  for (const event of events.toSorted((a, b) => Date.parse(beginningOf(a)) - Date.parse(beginningOf(b)))) {
+    const start = beginningOf(event)
+    const key = zonedDayKey(start, zone)
     const last = groups.at(-1)
     if (last?.key === key) last.items.push(event)
-    else groups.push({ key, iso: event.startsAt, items: [event] })
+    else groups.push({ key, iso: start, items: [event] })
   }
   return groups
 }

@@ -6,7 +6,7 @@ import { useApiErrorText } from '../server/errorTexts'
 import { useLanguage } from '../texts/i18n'
 import { EVENT_CARD_TYPES } from './eventLook'
 import { setEventInterest } from './events'
-import { formatEventWhen, formatZonedTime, useEventZone } from './eventTime'
+import { beginningOf, formatEventWhen, formatZonedTime, useEventZone } from './eventTime'
 import { useInterestedPeople } from './useInterestedPeople'
 
 /** Marks or unmarks the user's interest in an event, and says so when the server refuses. */
@@ -25,7 +25,7 @@ export function useEventCard(event: ScheduledEvent) {
   const changeInterest = useEventInterest()
   return {
     title: event.name,
-    start: event.startsAt,
+    start: beginningOf(event),
     timeZone: useEventZone(),
     cover: eventCoverImage(event),
     type: EVENT_CARD_TYPES[event.type],
@@ -38,10 +38,11 @@ export function useEventCard(event: ScheduledEvent) {
 }
 
 /** Since when the event has been live, or when it begins. Needs the texts of `events`. */
-export function useEventWhen({ status, startsAt, startedAt }: ScheduledEvent, now: number): string {
+export function useEventWhen(event: ScheduledEvent, now: number): string {
   const { t } = useTranslation('events')
   const language = useLanguage()
   const zone = useEventZone()
-  if (status !== 'ACTIVE') return formatEventWhen(startsAt, now, language, zone)
-  return t('liveSince', { time: formatZonedTime(startedAt ?? startsAt, language, zone) })
+  const start = beginningOf(event)
+  if (event.status !== 'ACTIVE') return formatEventWhen(start, now, language, zone)
+  return t('liveSince', { time: formatZonedTime(start, language, zone) })
 }

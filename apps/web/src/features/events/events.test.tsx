@@ -158,3 +158,10 @@ test('a double click that starts an event does not end it', async () => {
   fireEvent.click(end, { detail: 1 })
   expect(post).toHaveBeenLastCalledWith('/events/1/end')
 })
+
+test('an event that was started early tells when it began', async () => {
+  const early = { status: 'ACTIVE', startsAt: '2027-03-10T17:00:00Z', startedAt: '2027-03-09T16:30:00Z' } as const
+  vi.spyOn(api, 'get').mockResolvedValue(eventOf('1', early))
+  await openApp(<EventDetail eventId="1" />)
+  await screen.findByText('9 Mart 2027 Salı · 19:30 (GMT+3)')
+})

@@ -4,7 +4,7 @@ import { EmptyState, EventCard } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { eventPath, eventPlace } from '../../core/events/eventLook'
-import { formatEventWhen, useEventZone } from '../../core/events/eventTime'
+import { beginningOf, formatEventWhen, useEventZone } from '../../core/events/eventTime'
 import { useEventCard } from '../../core/events/useEventCard'
 import { hasPage } from '../../core/routes/pages'
 import { useNow } from '../../core/texts/format'
@@ -53,7 +53,7 @@ const UpcomingEvent = recordRow(function UpcomingEvent({ event, now }: { event: 
   return (
     <EventCard
       {...useEventCard(event)}
-      when={formatEventWhen(event.startsAt, now, language, timeZone)}
+      when={formatEventWhen(beginningOf(event), now, language, timeZone)}
       where={eventPlace(event)}
       onOpen={hasPage(page) ? () => navigate(page) : undefined}
     />

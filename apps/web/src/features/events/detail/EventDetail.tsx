@@ -16,7 +16,7 @@ import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { EVENT_TYPE_ICONS } from '../../../core/events/eventLook'
 import { useEventDetail } from '../../../core/events/events'
-import { formatEventDateLine, useEventZone } from '../../../core/events/eventTime'
+import { beginningOf, formatEventDateLine, useEventZone } from '../../../core/events/eventTime'
 import { hasCommunityPermission, isPreviewingRoles } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
@@ -164,12 +164,13 @@ function WhenAndWhere({ event }: { event: ScheduledEvent }) {
   const { t } = useTranslation('events')
   const language = useLanguage()
   const zone = useEventZone()
-  const { type, startsAt, endsAt, creator } = event
+  const { type, endsAt, creator } = event
+  const start = beginningOf(event)
   return (
     <ul className="event-facts">
       <li>
         <Icon name="calendar" size={18} />
-        <time dateTime={startsAt}>{formatEventDateLine(startsAt, endsAt, language, zone)}</time>
+        <time dateTime={start}>{formatEventDateLine(start, endsAt, language, zone)}</time>
       </li>
       <li>
         <Icon name={EVENT_TYPE_ICONS[type]} size={18} />
