@@ -1,3 +1,4 @@
+import type { CommunityDetail } from '@kelva/contract/communities'
 import type { Webhook } from '@kelva/contract/integrations'
 import type { Channel, Snowflake } from '@kelva/contract/records'
 import { WEBHOOK_LIMITS, webhookNameProblem } from '@kelva/contract/webhooks'
@@ -23,8 +24,8 @@ interface WebhookDialogProps {
   listed: readonly Webhook[]
   /** The channels in which the user may create webhooks. */
   targets: readonly Channel[]
-  /** Not where services should write, unless somebody wants it. */
-  rulesChannelId: Snowflake | null | undefined
+  /** Services write where newcomers are greeted, and not among the rules, unless somebody wants it. */
+  community: Pick<CommunityDetail, 'systemChannelId' | 'rulesChannelId'> | undefined
   onClose: () => void
   onCreated: (webhook: WebhookWithAddress) => void
   onSaved: (webhook: Webhook) => void
@@ -35,7 +36,7 @@ export function WebhookDialog({
   communityId,
   listed,
   targets,
-  rulesChannelId,
+  community,
   onClose,
   onCreated,
   onSaved,
@@ -50,7 +51,11 @@ export function WebhookDialog({
   const [isNameDone, setIsNameDone] = useState(false)
   const [chosenId, setChosenId] = useState(() => {
     const open = targets.filter(({ id }) => canHold(id))
-    return webhook?.channelId ?? (open.find(({ id }) => id !== rulesChannelId) ?? open[0])?.id
+    const fitting =
+      open.find(({ id }) => id === community?.systemChannelId) ??
+      open.find(({ id }) => id !== community?.rulesChannelId) ??
+      open[0]
+    return webhook?.channelId ?? fitting?.id
   })
   const [avatar, setAvatar] = useState<ImageChange | null>(null)
   const upload = useImageUpload('avatar', useAvatarTexts(), setAvatar)

@@ -91,7 +91,7 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
           communityId={communityId}
           listed={webhooks ?? []}
           targets={editing === 'new' ? homes : targets}
-          rulesChannelId={community?.rulesChannelId}
+          community={community}
           onClose={() => setEditing(null)}
           onCreated={(webhook) => {
             listWebhook(scope, webhook)

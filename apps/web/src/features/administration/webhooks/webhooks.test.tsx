@@ -30,15 +30,15 @@ const hook = (id: string, channelId: string, fields: Partial<Webhook> = {}): Web
 
 /** The server's data. */
 let webhooks: Webhook[]
-let rulesChannelId: string | null
+let community: { rulesChannelId: string | null; systemChannelId: string | null }
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 beforeEach(() => {
   queryClient.clear()
   webhooks = []
-  rulesChannelId = null
+  community = { rulesChannelId: null, systemChannelId: null }
   vi.spyOn(api, 'get').mockImplementation(async (path) => {
-    if (path === '/communities/5') return { rulesChannelId } as never
+    if (path === '/communities/5') return community as never
     const [, channelId] = /^\/channels\/(\d+)/.exec(path) ?? []
     return webhooks.filter((webhook) => !channelId || webhook.channelId === channelId) as never
   })
@@ -60,8 +60,7 @@ beforeEach(() => {
     channelOf('5', '63', { name: 'yönetim', parentId: '60', position: 1, overwrites: [deny] }),
     channelOf('5', '64', { name: 'Lobi', type: 'VOICE', parentId: '60', position: 2 }),
   ]
-  const community = communityOf('5', { roles, channels, member: memberOf('5', ME) })
-  handleDispatch('READY', readyOf({ communities: [community] }))
+  handleDispatch('READY', readyOf({ communities: [communityOf('5', { roles, channels, member: memberOf('5', ME) })] }))
 })
 afterEach(() => vi.restoreAllMocks())
 
@@ -174,10 +173,11 @@ test('a full channel accepts no more webhooks, until one of its own is moved', a
 })
 
 test.each([
-  [null, '#duyurular'],
-  ['62', '#genel'],
-])('with the rules in channel %s, a new webhook begins with %s', async (rules, name) => {
-  rulesChannelId = rules
+  [null, null, '#duyurular'],
+  ['62', null, '#genel'],
+  [null, '61', '#genel'],
+])('with the rules in %s and greetings in %s, a new webhook begins with %s', async (rules, greetings, name) => {
+  community = { rulesChannelId: rules, systemChannelId: greetings }
   await openApp(<WebhooksSection communityId="5" />)
   await press('Yeni webhook')
   expect(screen.getByRole<HTMLSelectElement>('combobox').selectedOptions[0]?.text).toBe(name)

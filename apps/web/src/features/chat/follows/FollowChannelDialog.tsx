@@ -21,7 +21,7 @@ export function FollowChannelDialog({ sourceId, sourceName, onClose }: FollowCha
   const following = useFollowers(sourceId)
   const [choice, setChoice] = useState<Snowflake | null>(null)
   const open = targets.filter(({ id }) => !following.has(id))
-  const selected = open.find(({ id }) => id === choice) ?? open[0]
+  const selected = open.find(({ id }) => id === choice) ?? open.find(({ isMain }) => isMain) ?? open[0]
 
   function confirm() {
     if (!selected) return

@@ -11,6 +11,8 @@ export interface FollowTarget {
   name: string
   communityId: Snowflake
   communityName: string
+  /** Everybody meets there, newcomers too. */
+  isMain: boolean
 }
 
 /** Channels in which the user may receive the announcements of a channel, in the order of their communities. */
@@ -27,6 +29,12 @@ export function followTargets(state: GatewayState, sourceId: Snowflake): FollowT
           selectHasChannelPermission(state, id, 'MANAGE_WEBHOOKS'),
       )
       .sort((a, b) => a.position - b.position)
-      .map(({ id, name }) => ({ id, name: name ?? '', communityId, communityName: community.name }))
+      .map(({ id, name }) => ({
+        id,
+        name: name ?? '',
+        communityId,
+        communityName: community.name,
+        isMain: id === community.systemChannelId,
+      }))
   })
 }

@@ -73,7 +73,10 @@ function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; community
           t(isRestricted ? 'channelSettings.nsfw' : mayWrite ? 'home.noMessages' : 'home.noMessagesYet')
         )}
       </span>
-      <span className={`chome-card-news ${hasNews ? 'is-new' : ''}`}>{newsText(entry, t)}</span>
+      {/* Where nobody has written, only arrivals can be new. */}
+      {(latestMessage || isRestricted) && (
+        <span className={`chome-card-news ${hasNews ? 'is-new' : ''}`}>{newsText(entry, t)}</span>
+      )}
     </Link>
   )
 }
