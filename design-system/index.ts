@@ -270,7 +270,6 @@ export {
   usedKeyboardLast,
   useLayerKit,
   useOpenState,
-  useOverlayKit,
   usePendingDismiss,
   useStickyTrue,
   warmOverlayKit,
@@ -278,4 +277,5 @@ export {
 export { claimFocus } from './overlays/focusReturn'
 export type { LayerAlign, LayerAnchor, LayerSide, PopoverLayerProps } from './overlays/PopoverLayer'
 export { isOwnEvent } from './ownEvent'
+export { useWidthChange } from './useWidthChange'
 export { webLink } from './webLink'

@@ -51,12 +51,6 @@ function useKitLoading(wanted: boolean, onFailure?: () => void): void {
   }, [wanted])
 }
 
-/** The overlay kit once it has arrived; `active` starts the load, `onFailure` is called if it fails. */
-export function useOverlayKit(active: boolean, onFailure?: () => void): OverlayKit | null {
-  useKitLoading(active, onFailure)
-  return useSyncExternalStore(subscribeKit, loadedOverlayKit, noKit)
-}
-
 /** False until the flag has been true once, true from then on. */
 export function useStickyTrue(flag: boolean): boolean {
   const seen = useRef(false)

@@ -14,6 +14,7 @@ import { isComposing } from '../../composing'
 import { joinClassNames } from '../../joinClassNames'
 import { formatDuration } from '../../kitFormat'
 import { useUiText } from '../../locale'
+import { useWidthChange } from '../../useWidthChange'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
 import type { MenuEntry } from '../Menu/entries'
@@ -132,6 +133,7 @@ export function Composer({
 }: ComposerProps) {
   const uiText = useUiText()
   const input = useRef<HTMLTextAreaElement>(null)
+  const rowBox = useRef<HTMLDivElement>(null)
   const chooser = useRef<HTMLInputElement>(null)
   const selection = useRef<{ start: number; end: number } | null>(null)
   const [ownText, setOwnText] = useState(defaultValue)
@@ -145,11 +147,9 @@ export function Composer({
   const uploading = attachments.some((file) => file.progress != null && !file.error)
   const maySend = !lock && secondsLeft === 0 && !uploading
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the height and the selection belong to the shown text
-  useLayoutEffect(() => {
-    const area = input.current
-    if (!area) return
-    const row = area.parentElement!
+  function fitHeight() {
+    const [area, row] = [input.current, rowBox.current]
+    if (!area || !row) return
     // The row keeps its height while the text is measured, or a list above it would scroll for a moment.
     row.style.height = `${row.offsetHeight}px`
     // Measured beside the buttons: with the full width that several lines get on phones, the text may fit into one.
@@ -160,9 +160,15 @@ export function Composer({
     area.style.height = `${area.scrollHeight}px`
     row.style.height = ''
     setMultiline(isMultiline)
-    if (selection.current) {
-      area.focus()
-      area.setSelectionRange(selection.current.start, selection.current.end)
+  }
+  useWidthChange(rowBox, fitHeight)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the height and the selection belong to the shown text
+  useLayoutEffect(() => {
+    fitHeight()
+    if (input.current && selection.current) {
+      input.current.focus()
+      input.current.setSelectionRange(selection.current.start, selection.current.end)
       selection.current = null
     }
   }, [text, lock, override])
@@ -332,7 +338,10 @@ export function Composer({
           />
         )}
         {expanded && !lock && <FormatToolbar onFormat={format} />}
-        <div className={joinClassNames('qv-composer-row', multiline && !lock && !override && 'is-multiline')}>
+        <div
+          ref={rowBox}
+          className={joinClassNames('qv-composer-row', multiline && !lock && !override && 'is-multiline')}
+        >
           {lock ? <LockLine {...lock} /> : (override ?? inputRow)}
         </div>
       </div>

@@ -47,7 +47,7 @@ export function VoiceRecorder({
     <div
       className={joinClassNames('qv-vrec', ...states, className)}
       role="group"
-      aria-label={text('discussions.voice.recording')}
+      aria-label={text(busy ? 'discussions.voice.sending' : 'discussions.voice.recording')}
       // Keeps the focus while it has no button.
       {...(busy && { tabIndex: -1, 'data-focus-home': true })}
     >

@@ -47,6 +47,7 @@ export function PollDialog({ onClose, communityId, channelId, initialQuestion = 
     requestAnimationFrame(() => fields.current.get(row.key)?.focus())
   }
 
+  /** Enter leads from the question, which has the index -1, to each option. */
   function goOn(event: KeyboardEvent, index: number) {
     if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()
@@ -86,6 +87,7 @@ export function PollDialog({ onClose, communityId, channelId, initialQuestion = 
         maxLength={LIMITS.pollQuestionLength}
         value={question}
         onChange={(event) => setQuestion(event.target.value)}
+        onKeyDown={(event) => goOn(event, -1)}
       />
 
       <fieldset className="chat-poll-group">
@@ -94,16 +96,6 @@ export function PollDialog({ onClose, communityId, channelId, initialQuestion = 
           const n = index + 1
           return (
             <div key={key} className="chat-poll-row">
-              <button
-                type="button"
-                className="chat-poll-emoji"
-                aria-label={emoji ? t('pollCreate.emojiChange', { emoji, n }) : t('pollCreate.emojiAdd', { n })}
-                aria-haspopup="dialog"
-                aria-expanded={picker?.row === key}
-                onClick={({ currentTarget: anchor }) => setPicker(picker?.row === key ? null : { row: key, anchor })}
-              >
-                {emoji ?? <Icon name="emoji" size={20} />}
-              </button>
               <Input
                 ref={(field) => {
                   if (field) fields.current.set(key, field)
@@ -117,6 +109,17 @@ export function PollDialog({ onClose, communityId, channelId, initialQuestion = 
                 onChange={(event) => changeRow(key, { text: event.target.value })}
                 onKeyDown={(event) => goOn(event, index)}
               />
+              {/* It is shown before the text, but the Tab key comes to the text first. */}
+              <button
+                type="button"
+                className="chat-poll-emoji"
+                aria-label={emoji ? t('pollCreate.emojiChange', { emoji, n }) : t('pollCreate.emojiAdd', { n })}
+                aria-haspopup="dialog"
+                aria-expanded={picker?.row === key}
+                onClick={({ currentTarget: anchor }) => setPicker(picker?.row === key ? null : { row: key, anchor })}
+              >
+                {emoji ?? <Icon name="emoji" size={20} />}
+              </button>
               {rows.length > MIN_ROWS && (
                 <IconButton
                   icon="close"

@@ -104,6 +104,7 @@ export function EmojiPopover({
           <GifPicker
             key={gif.initialQuery}
             initialQuery={gif.initialQuery}
+            autoFocus={!isMobile}
             onPick={(result) => {
               gif.onPick(result)
               onOpenChange(false)

@@ -13,7 +13,7 @@ test('an empty result is reported only when the search has finished', async () =
   vi.mocked(fetchGifs).mockResolvedValueOnce([])
   render(
     <QueryClientProvider client={new QueryClient()}>
-      <GifPicker initialQuery="xyz" onPick={vi.fn()} />
+      <GifPicker initialQuery="xyz" autoFocus onPick={vi.fn()} />
     </QueryClientProvider>,
   )
   await screen.findByText('GIF bulunamadı')

@@ -10,10 +10,12 @@ const PLACEHOLDERS = 6
 
 interface GifPickerProps {
   initialQuery?: string
+  /** On phones the keyboard would cover the GIFs. */
+  autoFocus: boolean
   onPick: (gif: GifResult) => void
 }
 
-export function GifPicker({ initialQuery = '', onPick }: GifPickerProps) {
+export function GifPicker({ initialQuery = '', autoFocus, onPick }: GifPickerProps) {
   const { t } = useI18nNamespace('chat')
   const language = useLanguage()
   const [text, setText] = useState(initialQuery)
@@ -31,7 +33,7 @@ export function GifPicker({ initialQuery = '', onPick }: GifPickerProps) {
       <Input
         size="sm"
         icon="search"
-        autoFocus
+        autoFocus={autoFocus}
         placeholder={t('gif.search')}
         aria-label={t('gif.search')}
         maxLength={GIF_LIMITS.queryLength}

@@ -1,6 +1,6 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { MessageRecord } from '@kelva/contract/records'
-import { isComposing } from '@kelva/ui'
+import { isComposing, useWidthChange } from '@kelva/ui'
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { knownNames } from '../../../core/markup/knownText'
@@ -52,13 +52,15 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
     box.setSelectionRange(box.value.length, box.value.length)
   })
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text
-  useLayoutEffect(() => {
+  function fitHeight() {
     const box = area.current
     if (!box) return
     box.style.height = 'auto'
     box.style.height = `${box.scrollHeight + 2}px`
-  }, [draft.text])
+  }
+  useWidthChange(area, fitHeight)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text
+  useLayoutEffect(fitHeight, [draft.text])
 
   function write(text: string) {
     const next = { text, map: draft.map, from: typed?.from ?? message.content }
