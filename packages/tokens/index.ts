@@ -174,5 +174,3 @@ export const THEME_TOKENS = {
     'glow-speaking': '0 0 0 2px #138A57, 0 0 12px rgba(19, 138, 87, 0.25)',
   },
 } as const satisfies Record<Exclude<Theme, 'high-contrast'>, Record<string, string>>
-
-export type ThemeTokenName = keyof (typeof THEME_TOKENS)['midnight']

@@ -113,7 +113,6 @@ export const safetySettingsPatchSchema = z
     invitesPausedUntil: isoDateTimeSchema.nullable(),
   })
   .partial()
-export type SafetySettingsPatch = z.input<typeof safetySettingsPatchSchema>
 
 // ── Members who stay away ───────────────────────────────────────────────────────────────────────────────────────────
 

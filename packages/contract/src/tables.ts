@@ -2,7 +2,6 @@
 
 /** Channel types that a person can create; threads and conversations come about in other ways. */
 export const CHANNEL_TYPES = ['TEXT', 'VOICE', 'CATEGORY', 'ANNOUNCEMENT', 'FORUM', 'STAGE'] as const
-export type CreatableChannelType = (typeof CHANNEL_TYPES)[number]
 
 /** Community channels that hold messages: their names are slugs, and only they have a topic. */
 export const MESSAGE_CHANNEL_TYPES = ['TEXT', 'ANNOUNCEMENT', 'FORUM'] as const

@@ -1,8 +1,8 @@
-import type { User } from '@kelva/contract/records'
 import { Button, Modal, useToast } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../core/account/session'
+import { takeMe } from '../core/account/takeMe'
 import { ApiError } from '../core/server/api'
 import { apiErrorText } from '../core/server/errorTexts'
 import { DialogForm } from '../shell/parts/DialogForm'
@@ -35,24 +35,20 @@ export function BirthDatePrompt({ unasked = false, onLater }: BirthDatePromptPro
     if (unasked) return whenNobodyTypes(() => setIsOpen(true))
   }, [unasked])
 
-  function keep(user: User) {
-    useSessionStore.getState().setMe(user)
-    // For an account that is now blocked, the page says what there is to say.
-    if (!user.ageBlock) toast({ tone: 'success', title: t('birthPrompt.saved') })
-  }
-
   function save() {
     const problem = birthProblem(birth)
     if (problem) return setError(problem)
     void submit(async () => {
       try {
-        keep(await saveBirthDate(toBirthDate(birth)))
+        await takeMe(() => saveBirthDate(toBirthDate(birth)))
       } catch (failure) {
-        const { me } = useSessionStore.getState()
+        const { me, setMe } = useSessionStore.getState()
         if (!me || !(failure instanceof ApiError && failure.code === 'CONFLICT')) throw failure
         // Answered already, perhaps on another device.
-        keep({ ...me, birthDateMissing: false })
+        setMe({ ...me, birthDateMissing: false })
       }
+      // For an account that is now blocked, the page says what there is to say.
+      if (!useSessionStore.getState().me?.ageBlock) toast({ tone: 'success', title: t('birthPrompt.saved') })
     })
   }
 

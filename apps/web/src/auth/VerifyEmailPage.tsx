@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useSearchParams } from 'react-router'
 import { useSessionStore } from '../core/account/session'
+import { takeMe } from '../core/account/takeMe'
 import { isUnanswered } from '../core/server/attempts'
 import { apiErrorText } from '../core/server/errorTexts'
 import { useSubmission } from '../shell/parts/useSubmission'
@@ -25,20 +26,19 @@ export function VerifyEmailPage() {
 
   const verify = (secret: string) =>
     submit(async () => {
-      const { me, setMe } = useSessionStore.getState()
+      const before = useSessionStore.getState().me
       try {
-        const { user } = await (isChange ? confirmEmailChange : verifyEmail)(secret)
-        // Does nothing when the link belongs to another account than the one signed in here.
-        setMe(user)
+        // The link may belong to another account than the one signed in here, which then stays as it is.
+        await takeMe(async () => (await (isChange ? confirmEmailChange : verifyEmail)(secret)).user)
         setOutcome(isChange ? 'changed' : 'success')
       } catch (failure) {
         if (isUnanswered(failure)) throw failure
         // A link works once: it may have been used before, or the answer to that got lost.
-        const own = me && (await readMe().catch(() => null))
-        const isDone = own && (isChange ? own.email !== me.email : own.emailVerified)
+        if (before) await takeMe(readMe).catch(() => {})
+        const { me } = useSessionStore.getState()
+        const isDone = before && me && (isChange ? me.email !== before.email : me.emailVerified)
         setOutcome(!isDone ? 'refused' : isChange ? 'changed' : 'already')
         if (!isDone) throw failure
-        setMe(own)
       }
     })
 

@@ -1,7 +1,5 @@
 import manifest from '../../package.json'
 
-/** The web application's own package record: its version, and the packages it is built from. */
-export const WEB_PACKAGE_MANIFEST = manifest
 export const APP_VERSION = manifest.version
 export const BUILD_SHA = __BUILD_COMMIT__.slice(0, 7)
 /** In ms since 1970. */

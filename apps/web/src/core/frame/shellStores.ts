@@ -69,10 +69,6 @@ export function openReport(target: ReportTarget): void {
   useReportTargetStore.getState().open(target)
 }
 
-export function closeReport(): void {
-  useReportTargetStore.getState().close()
-}
-
 /** The community whose moderators a report concerns. */
 export function reportCommunityId(target: ReportTarget): Snowflake | null {
   if (target.kind === 'community') return null

@@ -207,10 +207,6 @@ export function mapMessageItems(
   return items ? { ...window, items } : window
 }
 
-export function removeMessageItems(window: MessageWindow, ids: ReadonlySet<string>): MessageWindow {
-  return { ...window, items: window.items.filter((item) => !ids.has(item.id)) }
-}
-
 /**
  * Takes in a message that the gateway announced. One that the window does not hold is added only while the window shows
  * the present; a window whose last reload failed still shows it.

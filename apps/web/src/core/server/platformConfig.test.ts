@@ -8,7 +8,6 @@ import {
   getPlatformConfig,
   hideAnnouncement,
   readHiddenAnnouncement,
-  subscribePlatformConfig,
 } from './platformConfig'
 
 const announcement: PlatformAnnouncement = { tone: 'info', message: { tr: 'Bakım', en: 'Maintenance' } }
@@ -16,15 +15,11 @@ const announcement: PlatformAnnouncement = { tone: 'info', message: { tr: 'Bakı
 beforeEach(() => applyPlatformConfig({ announcement: null, features: {}, economy: {} }))
 
 test('a patch keeps the groups it lacks and resets the switches it lacks', () => {
-  const listener = vi.fn()
-  const unsubscribe = subscribePlatformConfig(listener)
   applyPlatformConfig({ announcement, features: { cinema: true, gifs: false } })
   applyPlatformConfig({ features: { arena: true } })
-  unsubscribe()
   expect(getPlatformConfig()).toMatchObject({ announcement, features: { arena: true, cinema: false, gifs: true } })
   applyPlatformConfig({ announcement: null })
   expect(getPlatformConfig().announcement).toBeNull()
-  expect(listener).toHaveBeenCalledTimes(2)
 })
 
 test('simultaneous fetches share one request, which is repeated until there is an answer', async () => {

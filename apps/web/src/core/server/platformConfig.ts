@@ -79,10 +79,6 @@ async function refreshPlatformConfig(): Promise<void> {
   }
 }
 
-export function subscribePlatformConfig(listener: () => void): () => void {
-  return useConfigStore.subscribe(() => listener())
-}
-
 export function getPlatformConfig(): PlatformConfig {
   return useConfigStore.getState()
 }

@@ -54,10 +54,6 @@ function startOfDay(instant: Instant): number {
   return new Date(instant).setHours(0, 0, 0, 0)
 }
 
-export function normalizeLanguage(value: unknown): LocaleCode {
-  return value === 'en' ? 'en' : 'tr'
-}
-
 /** The distance of an instant from now, such as five minutes ago or tomorrow. */
 export function formatRelativeTime(instant: Instant, now: Instant = Date.now(), language: LocaleCode = 'tr'): string {
   const difference = Number(instant) - Number(now)
