@@ -348,8 +348,6 @@ export function foundCommunity(
     explicitContentFilter: 0,
     discoverable: false,
     discoveryBlocked: false,
-    rules: '',
-    screening: false,
     safety: {
       dmSpamFilter: false,
       raidJoinThreshold: 0,

@@ -32,6 +32,10 @@ export function requireTrust(
   }
 }
 
+/** Whether new members have to accept the rules before they write. */
+export const asksForRules = ({ verificationLevel, rulesChannelId }: CommunityState) =>
+  verificationLevel >= 1 && rulesChannelId !== null
+
 /** Lets a person in and returns the community as its newest member receives it. */
 export function joinCommunity(platform: Platform, community: CommunityState, account: Account) {
   const { world } = platform
@@ -46,7 +50,7 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   const { communitiesJoined } = world.staff.setting('limits')
   if (world.communitiesOf(userId).length >= communitiesJoined) throw limitReached(communitiesJoined)
 
-  addMember(world, community, userId, { pending: community.screening })
+  addMember(world, community, userId, { pending: asksForRules(community) })
   // Messages from before somebody joined are not unread for them.
   for (const { id, lastMessageId } of world.channelsOf(community.id)) {
     if (lastMessageId) platform.toUser(userId, 'MESSAGE_ACK', markRead(world, userId, id, lastMessageId))

@@ -18,6 +18,8 @@ import {
 
 const PREVIEW_LENGTH = 200
 const FLAG_SILENT = 16
+/** The setting that counts in all communities. */
+const GLOBAL_SETTING = '0'
 
 export interface Post {
   content?: string
@@ -126,16 +128,28 @@ function notificationReasons(world: World, message: MessageState): Map<Snowflake
   const call = (userId: Snowflake | null | undefined, reason: Reason) => {
     if (userId && audience.has(userId) && !reasons.has(userId)) reasons.set(userId, reason)
   }
+  const targets = [
+    message.channelId,
+    world.threads.get(message.channelId)?.parentId,
+    message.communityId,
+    GLOBAL_SETTING,
+  ]
+  const ignores = (userId: Snowflake, mentions: 'suppressRoles' | 'suppressEveryone') => {
+    const settings = world.accounts.get(userId)?.notificationSettings
+    return targets.some((id) => id && settings?.get(id)?.[mentions])
+  }
   for (const userId of message.mentions) call(userId, 'user')
   if (message.replyTo && message.replyPing) {
     call(world.messagesOf(message.channelId).find((other) => other.id === message.replyTo)?.authorId, 'reply')
   }
   for (const roleId of message.mentionRoles) {
     for (const member of community?.members.values() ?? []) {
-      if (member.roleIds.includes(roleId)) call(member.userId, 'role')
+      if (member.roleIds.includes(roleId) && !ignores(member.userId, 'suppressRoles')) call(member.userId, 'role')
     }
   }
-  if (message.mentionEveryone) for (const userId of audience) call(userId, 'everyone')
+  if (message.mentionEveryone) {
+    for (const userId of audience) if (!ignores(userId, 'suppressEveryone')) call(userId, 'everyone')
+  }
   return reasons
 }
 

@@ -211,6 +211,27 @@ describe('messages', () => {
     expect(ece!.events('NOTIFICATION_CREATE')).toMatchObject([{ type: 'MENTION', extra: { reason: 'user' } }])
   })
 
+  test('mentions of everybody and of roles can be ignored, in one community or in all', async () => {
+    const [deniz, ece, emre] = await Promise.all(['deniz', 'ece', 'emre'].map(signIn))
+    const players = deniz!.ready.communities
+      .flatMap(({ roles }) => roles)
+      .find(({ name, communityId }) => name === 'Oyuncu' && communityId === north().id)!.id
+    const ignore = (who: Visitor, id: string, scope: string, setting: object) =>
+      who.call('PUT', `/users/@me/notification-settings/${id}`, { scope, ...setting })
+    await ignore(ece!, north().id, 'COMMUNITY', { suppressEveryone: true })
+    await ignore(emre!, '0', 'GLOBAL', { suppressRoles: true })
+    for (const content of ['@everyone', `<@&${players}>`, `@here <@&${players}> <@${names.users.ece}>`]) {
+      await deniz!.call('POST', `/channels/${channel('genel')}/messages`, { content })
+    }
+    await deniz!.settle()
+    const notified = deniz!.events('MESSAGE_CREATE').map(({ mentionedUserIds }) => new Set(mentionedUserIds))
+    const isTold = (name: string) => notified.map((people) => people.has(names.users[name]))
+    expect([isTold('ece'), isTold('emre')]).toEqual([
+      [false, true, true],
+      [true, false, true],
+    ])
+  })
+
   test('a direct message is for two, and a block ends it', async () => {
     const [deniz, ece, baran] = await Promise.all(['deniz', 'ece', 'baran'].map(signIn))
     const { body: dm } = await deniz!.call<Channel>('POST', '/users/@me/channels', { recipientId: names.users.ece })
@@ -548,13 +569,19 @@ test('an invite lets a newcomer in, who may have to accept the rules before writ
   expect(deniz.events('COMMUNITY_MEMBER_ADD')).toMatchObject([{ communityId: community.id, user: { username: 'ada' } }])
   expect((await accept()).body.code).toBe('UNKNOWN_INVITE')
 
-  const pixel = names.communities['Piksel Atölyesi']!
-  const joined = await ada.call('POST', `/discovery/communities/${pixel.slug}/join`)
-  expect(joined.body).toMatchObject({ member: { pending: true } })
-  const write = () => ada.call('POST', `/channels/${pixel.channels.genel}/messages`, { content: 'selam' })
-  expect((await write()).status).toBe(403)
-  await ada.call('POST', `/communities/${pixel.id}/rules/accept`)
-  expect((await write()).status).toBe(200)
+  // From the first level of verification, with what the channel for the rules says.
+  const { rulesChannelId } = (await deniz.call('GET', `/communities/${community.id}`)).body
+  await deniz.call('POST', `/channels/${rulesChannelId}/messages`, { content: 'Saygılı ol.' })
+  await deniz.call('PATCH', `/communities/${community.id}`, { verificationLevel: 1 })
+  const { code } = (await deniz.call('POST', `/channels/${community.systemChannelId}/invites`, {})).body
+  const ece = await signIn('ece')
+  expect((await ece.call('POST', `/invites/${code}/accept`)).body).toMatchObject({ member: { pending: true } })
+  expect((await ece.call('GET', `/communities/${community.id}/preview`)).body).toEqual({ rules: 'Saygılı ol.' })
+  const write = (who: Visitor) =>
+    who.call('POST', `/channels/${community.systemChannelId}/messages`, { content: 'selam' })
+  expect([(await write(ada)).status, (await write(ece)).status]).toEqual([200, 403])
+  await ece.call('POST', `/communities/${community.id}/rules/accept`)
+  expect((await write(ece)).status).toBe(200)
 })
 
 test('a temporary member who has no role leaves with the last connection', async () => {

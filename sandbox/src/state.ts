@@ -155,9 +155,6 @@ export interface CommunityState extends Omit<Community & CommunityDetail, PerVie
   explicitContentFilter: number
   /** The platform's staff have taken it off Discover. */
   discoveryBlocked: boolean
-  rules: string
-  /** Whether newcomers must accept the rules before they write. */
-  screening: boolean
   safety: {
     dmSpamFilter: boolean
     raidJoinThreshold: number

@@ -42,6 +42,8 @@ import type {
 } from './state'
 
 const QUOTE_LENGTH = 200
+/** More would be a conversation. */
+const RULES_MESSAGES = 10
 const SAMPLE_SIZE = 3
 
 /** Returns which people have a live session; residents count as signed in. */
@@ -116,6 +118,17 @@ export const visibleChannels = (world: World, communityId: Snowflake, userId: Sn
 /** The channels whose messages overviews may show: those of an age-restricted one are only shown inside of it. */
 export const previewedChannels = (world: World, communityId: Snowflake, userId: Snowflake) =>
   visibleChannels(world, communityId, userId).filter((channel) => !channel.nsfw)
+
+/** Whether nobody is kept out of a channel. */
+export const isOpenToAll = ({ overwrites }: ChannelState) => !overwrites.some(({ deny }) => BigInt(deny) & 1n)
+
+/** What the community has written in its channel for the rules, for people who may not come in yet. */
+export function rulesOf(world: World, { rulesChannelId }: CommunityState): string {
+  const channel = world.channels.get(rulesChannelId ?? '')
+  if (!channel || channel.nsfw || !isOpenToAll(channel)) return ''
+  const texts = world.messagesOf(channel.id).flatMap(({ content }) => content || [])
+  return texts.slice(0, RULES_MESSAGES).join('\n\n')
+}
 
 /** The emoji as every member gets them. */
 export const emojiViews = ({ emojis }: CommunityState): Emoji[] =>

@@ -455,7 +455,6 @@ function foundNorth(world: World, people: People, start: number): CommunityState
     category: 'gaming',
     tags: ['Oyun', 'Espor', 'Sohbet'],
     discoverable: true,
-    rules: '**1.** Saygılı ol.\n**2.** Reklam yapma.\n**3.** Sürprizleri ||spoiler|| içine al.',
     longDescription: 'Her akşam toplanıyor, ayda bir **turnuva** yapıyoruz. Yeni başlayanlara her zaman yer var.',
     welcomeText: 'Hoş geldin! Önce kurallara göz at, sonra **genel** kanalında kendini tanıt.',
     crowd: { members: 0, online: 0 },
@@ -768,7 +767,12 @@ function foundPublicCommunities(world: World, people: People, start: number) {
       world,
       id(owner),
       { name, description, iconArt, bannerArt },
-      { categories: [{ name: 'Sohbet', channels: [text('genel'), voice('Sohbet Odası')] }], roles: LEADERS },
+      {
+        categories: [
+          { name: 'Sohbet', channels: [{ name: 'kurallar', readOnly: true }, text('genel'), voice('Sohbet Odası')] },
+        ],
+        roles: LEADERS,
+      },
       start - (60 - index) * DAY_MS,
     )
     Object.assign(community, {
@@ -779,13 +783,13 @@ function foundPublicCommunities(world: World, people: People, start: number) {
       tags: ['Sohbet'],
       crowd: { members, online: Math.round(members / 9) },
       longDescription: `${description}\n\nKatıl, kendini tanıt, gerisi gelir.`,
-      rules: '1. Saygılı ol.\n2. Konuya bağlı kal.',
-      screening: name === 'Piksel Atölyesi',
-      verificationLevel: { 'Ders Odası': 1, 'Uzay Günlüğü': 2 }[name as string] ?? 0,
+      verificationLevel: { 'Ders Odası': 1, 'Piksel Atölyesi': 1, 'Uzay Günlüğü': 2 }[name as string] ?? 0,
     })
     addMember(world, community, id(baran), { at: start - 20 * DAY_MS })
     if (name === 'Ders Odası') addMember(world, community, id(emre), { at: start - 5 * HOUR_MS })
-    writer(world, start)(channelNamed(world, community, 'genel').id, owner, 400, 'Hoş geldiniz! Kendinizi tanıtın.')
+    const say = writer(world, start)
+    say(channelNamed(world, community, 'kurallar').id, owner, 500, '1. Saygılı ol.\n2. Konuya bağlı kal.')
+    say(channelNamed(world, community, 'genel').id, owner, 400, 'Hoş geldiniz! Kendinizi tanıtın.')
   })
 }
 

@@ -26,6 +26,7 @@ import {
   memberView,
   messageView,
   previewedChannels,
+  rulesOf,
   shownText,
   threadView,
   unreadMessages,
@@ -170,7 +171,7 @@ export const communities: Family = (app, platform) => {
 
   app.get('/communities/:id/preview', (c) => {
     const { community } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id)
-    return c.json({ rules: community.rules })
+    return c.json({ rules: rulesOf(platform.world, community) })
   })
 
   app.post('/communities/:id/rules/accept', (c) => {

@@ -9,13 +9,13 @@ import { COMMUNITY_CATEGORIES } from '@kelva/contract/tables'
 import { toLowerTr } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
-import { endVisits, joinCommunity } from '../membership'
+import { asksForRules, endVisits, joinCommunity } from '../membership'
 import { areInvitesPaused } from '../moderation/safety'
 import { forbidden, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, communityRights, requireCommunity, requireListedPlace } from '../rights'
 import { showcased } from '../staff/showcase'
 import type { CommunityState, InviteState } from '../state'
-import { communitySummary, countsOf, userView } from '../views'
+import { communitySummary, countsOf, isOpenToAll, rulesOf, userView } from '../views'
 
 export const invites: Family = (app, platform) => {
   platform.watchClock(() => endVisits(platform))
@@ -179,14 +179,12 @@ export const invites: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const community = requireListed(param(c, 'slug'))
     const { world } = platform
-    const open = world
-      .channelsOf(community.id)
-      .filter((channel) => !channel.overwrites.some((one) => BigInt(one.deny) & 1n))
+    const open = world.channelsOf(community.id).filter(isOpenToAll)
     const recent = open.flatMap((channel) =>
       world.messagesOf(channel.id).filter((message) => Date.parse(message.createdAt) > platform.now() - WEEK_MS),
     )
     const friends = friendsIn(community, userId)
-    const { longDescription, ownerId, preferredLocale, createdAt, rules, links, screening } = community
+    const { longDescription, ownerId, preferredLocale, createdAt, links } = community
     return c.json({
       community: {
         ...communitySummary(world, community, isOnline),
@@ -203,12 +201,12 @@ export const invites: Family = (app, platform) => {
         messages7d: recent.length,
         activeMembers7d: new Set(recent.map((message) => message.authorId)).size,
       },
-      rulesScreening: screening,
+      rulesScreening: asksForRules(community),
       featuredChannels: open
         .filter((channel) => channel.type === 'TEXT')
         .slice(0, 3)
         .map(({ id, name, type, topic }) => ({ id, name, type, topic })),
-      rules,
+      rules: rulesOf(world, community),
       events: [...world.events.values()]
         .filter((event) => event.communityId === community.id && ['SCHEDULED', 'ACTIVE'].includes(event.status))
         .map(({ id, name, startsAt, status, interested }) => ({
