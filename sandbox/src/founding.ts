@@ -311,6 +311,8 @@ export function addWebhook(
   return webhook
 }
 
+/** New communities begin with these landscapes in turn. */
+const LANDSCAPES = ['aurora', 'dunes', 'ocean', 'peaks', 'dusk', 'forest', 'city', 'nebula']
 const VISIBLE_AT_FIRST = new Set(['hero', 'featured', 'announcement', 'voice', 'upcoming', 'newMembers', 'welcome'])
 
 export function foundCommunity(
@@ -330,7 +332,7 @@ export function foundCommunity(
     iconUrl: given.iconUrl ?? null,
     iconArt: given.iconArt ?? null,
     bannerUrl: null,
-    bannerArt: given.bannerArt ?? null,
+    bannerArt: given.bannerArt ?? LANDSCAPES[world.communities.size % LANDSCAPES.length]!,
     verified: false,
     ownerId,
     systemChannelId: null,

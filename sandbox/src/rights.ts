@@ -108,14 +108,22 @@ export function findListedPlace(world: World, id: Snowflake, userId: Snowflake):
   return allows(rights, 'VIEW_CHANNEL') ? { id, channel, thread, conversation: null, community, rights } : undefined
 }
 
-/** Only adults read, write, see and hear what is in an age-restricted channel. */
-const isClosedByAge = (world: World, { channel }: Place, userId: Snowflake): boolean =>
-  Boolean(channel?.nsfw) && !isAdult(world.accounts.get(userId) ?? { birthDate: null }, world.now())
+/** Whether a place is an age-restricted channel or a thread in one. A deleted one may have been. */
+const isRestricted = (world: World, id: Snowflake): boolean =>
+  !world.conversations.has(id) && world.channels.get(world.threads.get(id)?.parentId ?? id)?.nsfw !== false
+
+/** Only adults read, write, see and hear what is in an age-restricted channel, or was there. */
+export const isClosedByAge = (world: World, id: Snowflake, userId: Snowflake): boolean =>
+  isRestricted(world, id) && !isAdult(world.accounts.get(userId) ?? { birthDate: null }, world.now())
+
+/** Whether the one channel may show what was written in the other: age-restricted texts stay in such channels. */
+export const mayQuote = (world: World, from: Snowflake, to: Snowflake): boolean =>
+  !isRestricted(world, from) || isRestricted(world, to)
 
 /** Finds the channel, thread or conversation, or undefined where the person may not see what is in it. */
 export function findPlace(world: World, id: Snowflake, userId: Snowflake): Place | undefined {
   const place = findListedPlace(world, id, userId)
-  return place && !isClosedByAge(world, place, userId) ? place : undefined
+  return place && !isClosedByAge(world, id, userId) ? place : undefined
 }
 
 /** For what concerns a channel, but not what is in it. */
@@ -128,7 +136,7 @@ export function requireListedPlace(world: World, id: Snowflake, userId: Snowflak
 
 export function requirePlace(world: World, id: Snowflake, userId: Snowflake, ...names: PermissionName[]): Place {
   const place = requireListedPlace(world, id, userId, ...names)
-  if (isClosedByAge(world, place, userId)) {
+  if (isClosedByAge(world, id, userId)) {
     throw forbidden('Yaş sınırlı kanallar yalnızca 18 yaşından büyüklere açık.', 'AGE_RESTRICTED')
   }
   return place

@@ -83,6 +83,44 @@ describe('rights', () => {
     expect(JSON.stringify([home.body, ece!.events('NOTIFICATION_CREATE')])).not.toContain('yetişkinlere')
   })
 
+  test('nor do minors read it elsewhere: as moderators, in followed announcements or by its thread', async () => {
+    const [deniz, ece, ada] = await Promise.all(['deniz', 'ece', 'ada'].map((name) => signIn(name)))
+    const [news, games, general] = [channel('duyurular'), channel('oyun'), channel('genel')]
+    const community = `/communities/${north().id}`
+    const moderator = deniz!.ready.communities
+      .flatMap(({ roles }) => roles)
+      .find(({ name }) => name === 'Moderatör')!.id
+    await deniz!.call('PATCH', `${community}/members/${names.users.ada}`, { roleIds: [moderator] })
+    const actions = [{ type: 'SEND_ALERT', channelId: general }]
+    const rule = { name: 'Kural', trigger: 'KEYWORD', metadata: { keywords: ['yetişkinlere'] }, actions }
+    await deniz!.call('POST', `${community}/automod/rules`, rule)
+    const follow = (from: string) => deniz!.call('POST', `/channels/${from}/followers`, { webhookChannelId: general })
+    expect((await follow(news)).status).toBe(204)
+    for (const id of [news, games]) await deniz!.call('PATCH', `/channels/${id}`, { nsfw: true })
+    expect((await follow(news)).status).toBe(400)
+
+    const content = 'yalnız yetişkinlere'
+    const say = async (who: Visitor, place: string) =>
+      (await who.call<ServerMessage>('POST', `/channels/${place}/messages`, { content })).body.id
+    const id = await say(deniz!, news)
+    await deniz!.call('POST', `/channels/${news}/messages/${id}/crosspost`)
+    const from = `/channels/${games}/messages/${await say(ece!, games)}/threads`
+    const thread = (await deniz!.call<{ id: string }>('POST', from, { name: 'Akış' })).body
+    await say(deniz!, thread.id)
+    const report = { targetType: 'MESSAGE', targetId: id, reason: 'SPAM' }
+    expect((await ece!.call('POST', '/reports', report)).body).toMatchObject({ queue: 'community' })
+
+    const read = async (who: Visitor) => {
+      await who.settle()
+      const pages = [`/channels/${thread.id}`, `${community}/reports`, `/channels/${general}/messages`]
+      const answers = await Promise.all(pages.map((page) => who.call('GET', page)))
+      expect(answers.map(({ status }) => status)).toEqual([200, 200, 200])
+      return JSON.stringify([answers, who.frames])
+    }
+    expect(await read(ada!)).not.toContain(content)
+    expect(await read(await signIn('baran'))).toContain(content)
+  })
+
   test('slow mode holds for members, and an overwrite silences a channel at once', async () => {
     const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
     const write = (who: Visitor, name: string) =>
@@ -555,6 +593,13 @@ test('a session that resumes gets the missed events, in order; a forgotten one m
   await controls.closeSockets({ user: 'ece', forget: true })
   ece.resume()
   await expect.poll(() => ece.frames.at(-1)?.op).toBe(9)
+})
+
+test('new communities have landscapes, which differ', async () => {
+  const deniz = await signIn('deniz')
+  const found = async (name: string) => (await deniz.call('POST', '/communities', { name })).body.bannerArt
+  const landscapes = [await found('Bir'), await found('İki')]
+  expect(new Set([null, ...landscapes]).size).toBe(3)
 })
 
 test('an invite lets a newcomer in, who may have to accept the rules before writing', async () => {

@@ -279,18 +279,22 @@ function replyCount(world: World, thread: ThreadState): number {
   return Math.max(0, written - (isForumPost(world, thread) ? 1 : 0))
 }
 
+/** The thread as one person gets it: without its messages where they may not read them. */
 export function threadView(world: World, thread: ThreadState, viewerId: Snowflake): Thread {
   const { members, ...fields } = thread
+  const isReadable = findPlace(world, thread.id, viewerId) !== undefined
+  const lastMessageId = isReadable ? thread.lastMessageId : null
   const membership = members.get(viewerId)
   const written = world.messagesOf(thread.id).filter((message) => !message.type.startsWith('SYSTEM_'))
   // A forum post shows its first message, any other thread its latest.
-  const shown = written.at(isForumPost(world, thread) ? 0 : -1)
+  const shown = isReadable ? written.at(isForumPost(world, thread) ? 0 : -1) : undefined
   const image = shown && firstImage(world, shown)
   return {
     ...fields,
+    lastMessageId,
     messageCount: replyCount(world, thread),
     memberCount: members.size,
-    lastMessageAt: thread.lastMessageId && world.iso(snowflakeTime(thread.lastMessageId)),
+    lastMessageAt: lastMessageId && world.iso(snowflakeTime(lastMessageId)),
     preview: shown
       ? {
           messageId: shown.id,

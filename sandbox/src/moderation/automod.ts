@@ -20,7 +20,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { postMessage } from '../posting'
 import { Refusal } from '../refusals'
-import { allows, communityRights, type Place } from '../rights'
+import { allows, communityRights, mayQuote, type Place } from '../rights'
 import type { CommunityState, World } from '../state'
 import { userView } from '../views'
 import { timeOutMember } from './moderation'
@@ -169,10 +169,11 @@ function sendAlert(platform: Platform, caught: Catch, channelId: Snowflake): boo
   if (platform.world.channels.get(channelId)?.communityId !== community.id) return false
   const name = community.members.get(authorId)?.nickname ?? userView(platform.world, authorId).displayName
   const where = place.thread?.name ?? place.channel?.name
+  const quote = mayQuote(platform.world, place.id, channelId) && { description: content.slice(0, QUOTE_LENGTH) }
   postMessage(platform, channelId, null, {
     webhook: { id: rule.id, name: 'AutoMod', avatar: null },
     // Sent as a preview, which shows plain text, so that the caught text mentions nobody and links nowhere.
-    embeds: [{ siteName: rule.name, title: `${name} · #${where}`, description: content.slice(0, QUOTE_LENGTH) }],
+    embeds: [{ siteName: rule.name, title: `${name} · #${where}`, ...quote }],
   })
   return true
 }

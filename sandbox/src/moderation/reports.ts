@@ -15,7 +15,7 @@ import type { Snowflake, User } from '@kelva/contract/records'
 import { hasStaffPermission } from '@kelva/contract/staff/roles'
 import type { Platform } from '../platform'
 import { tooFast } from '../refusals'
-import { moderates } from '../rights'
+import { isClosedByAge, moderates } from '../rights'
 import type { CommunityState, MessageState, SalonState, World } from '../state'
 import { attachmentView, communityBrief, userView } from '../views'
 
@@ -50,7 +50,8 @@ export function moderatesReport(world: World, { communityId }: Report, userId: S
 
 /** Reporters are promised that whom they report does not learn of them, even among moderators. */
 export function mayRead(world: World, report: Report, userId: Snowflake): boolean {
-  if (report.targetUserId === userId) return false
+  const { message } = report.snapshot
+  if (report.targetUserId === userId || (message && isClosedByAge(world, message.channelId, userId))) return false
   return moderatesReport(world, report, userId) || reviewsForPlatform(world, userId)
 }
 

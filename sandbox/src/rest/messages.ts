@@ -13,7 +13,7 @@ import { deleteMessage } from '../moderation/moderation'
 import type { Platform } from '../platform'
 import { markRead, messageChanged, type Post, postMessage, readMentions } from '../posting'
 import { conflict, forbidden, invalid, limitReached, missingPermission, Refusal, unknown } from '../refusals'
-import { allows, type Place, requirePlace } from '../rights'
+import { allows, mayQuote, type Place, requirePlace } from '../rights'
 import type { Account, MessageState, PollState } from '../state'
 import { messageRefusal, messageView, pollCounts, pollEnded } from '../views'
 import { webhooksChanged } from './webhooks'
@@ -377,6 +377,7 @@ export const messages: Family = (app, platform) => {
     message.flags |= FLAG_CROSSPOSTED
     messageChanged(platform, message, 'flags')
     for (const { id: followerId, channelId, name, avatarUrl } of platform.world.followersOf(channel.id)) {
+      if (!mayQuote(platform.world, channel.id, channelId)) continue
       postMessage(platform, channelId, null, {
         content: message.content,
         webhook: { id: followerId, name, avatar: avatarUrl },
@@ -406,6 +407,9 @@ export const messages: Family = (app, platform) => {
     const target = requirePlace(platform.world, channelId, userId, 'MANAGE_WEBHOOKS')
     if (channel?.type !== 'ANNOUNCEMENT' || !community) throw invalid('Yalnızca duyuru kanalları takip edilebilir.')
     if (!target.community) throw unknown('CHANNEL')
+    if (!mayQuote(platform.world, channel.id, channelId)) {
+      throw invalid('Yaş sınırlı bir kanalın duyuruları yalnızca yaş sınırlı bir kanala gelebilir.', 'webhookChannelId')
+    }
     if (platform.world.followersOf(channel.id).some((follower) => follower.channelId === channelId)) {
       throw conflict('Bu kanal zaten takip ediyor.')
     }

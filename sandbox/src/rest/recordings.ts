@@ -7,7 +7,7 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { RecordingLinkRequest, RecordingListQuery, StartRecordingRequest } from '@kelva/contract/voiceRequests'
 import { body, type Family, me, param, query } from '../http'
 import { missingPermission, unknown } from '../refusals'
-import { allows, channelRights, requireCommunity, requirePlace } from '../rights'
+import { allows, channelRights, isClosedByAge, requireCommunity, requirePlace } from '../rights'
 import type { RecordingState } from '../state'
 import { recordingView } from '../views'
 import { VOICE_CHANNEL_TYPES } from '../voice/voice'
@@ -20,7 +20,8 @@ export const recordings: Family = (app, platform) => {
       ? channelRights(platform.world, channel, userId)
       : requireCommunity(platform.world, communityId, userId).rights
     const manages = allows(rights, 'MANAGE_CHANNELS')
-    return { isOwn: startedBy === userId, manages, mayPlay: manages || allows(rights, 'RECORD_VOICE') }
+    const mayHear = !isClosedByAge(platform.world, channelId, userId)
+    return { isOwn: startedBy === userId, manages, mayPlay: mayHear && (manages || allows(rights, 'RECORD_VOICE')) }
   }
   const view = (recording: RecordingState, userId: Snowflake) => {
     const { isOwn, manages, mayPlay } = rightsIn(recording, userId)
