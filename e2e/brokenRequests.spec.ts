@@ -55,15 +55,7 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
         await choose(writer, `soru ${mark}`, 'Yanıtla')
         await write(writer, `iki ${mark}`)
         await write(writer, `üç ${mark}`)
-        const waiting = writer.locator('.qv-msg:is(.is-pending, .is-failed)')
-        await until(
-          async () => (await waiting.count()) === 0,
-          async () => {
-            const again = writer.getByRole('alert').getByRole('button', { name: 'Tekrar dene' })
-            // The button disappears when the message turns out to have arrived.
-            if (await again.count()) await again.first().click({ timeout: 1000 })
-          },
-        )
+        await expect(writer.locator('.qv-msg:is(.is-pending, .is-failed)')).toHaveCount(0)
 
         await choose(writer, `üç ${mark}`, 'Düzenle')
         const editor = writer.getByRole('textbox', { name: 'Mesajı düzenle' })
@@ -85,10 +77,8 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
         )
       },
       async check({ step }) {
-        // A message that was sent again is where it arrived, for both.
-        const expected = ['iki', 'son', 'soru'].map((text) => `${text} [${step}]`)
-        await expect.poll(async () => (await shown(reader, `[${step}]`)).sort()).toEqual(expected)
-        await expect.poll(() => shown(writer, `[${step}]`)).toEqual(await shown(reader, `[${step}]`))
+        const expected = ['soru', 'iki', 'son'].map((text) => `${text} [${step}]`)
+        for (const page of [reader, writer]) await expect.poll(() => shown(page, `[${step}]`)).toEqual(expected)
       },
     })
     // Three messages, an edit, a deletion, and a last run in which no step was left to fail.

@@ -13,11 +13,8 @@ test('a message whose answer was lost is in the channel once', async ({ visit, c
   await controls.cut({ method: 'POST', path: '/channels/*/messages', user: 'deniz', times: 1 }, 'answer')
   await box.fill(text)
   await box.press('Enter')
-  const again = writer.getByRole('alert').getByRole('button', { name: 'Tekrar dene' })
   const arrived = reader.locator('.qv-msg').filter({ hasText: text })
   await expect(arrived).toHaveCount(1)
-  // The gateway may have told the writer before the failure was noticed.
-  if (await again.count()) await again.click()
   await expect(writer.locator('.qv-msg:is(.is-pending, .is-failed)')).toHaveCount(0)
   await reader.reload()
   await expect(arrived).toHaveCount(1)

@@ -1,43 +1,70 @@
+import { HOUR_MS } from '@kelva/contract/durations'
 import type { MessageRecord } from '@kelva/contract/records'
 import { expect, test, vi } from 'vitest'
 import { keepMessages } from './keptMessages'
 
-test('what closed tabs have not sent waits a day for the next page, except for what was sent or withdrawn since', async () => {
-  const held: { name: string }[] = []
-  const request = vi.fn(async (name: string) => void held.push({ name }))
-  vi.stubGlobal('navigator', { locks: { request, query: async () => ({ held }) } })
-  const hour = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
+/** Locks of several tabs, as browsers have them. */
+function createLocks() {
+  const queues = new Map<string, (() => void)[]>()
+  const request = (name: string, ...rest: unknown[]) => {
+    const use = rest.at(-1) as (lock: object | null) => unknown
+    const waiting = queues.get(name)
+    if (waiting && rest.length > 1) return Promise.resolve(use(null))
+    return new Promise((resolve) => {
+      const hold = async () => {
+        resolve(await use({}))
+        release(name)
+      }
+      if (waiting) waiting.push(hold)
+      else {
+        queues.set(name, [])
+        void hold()
+      }
+    })
+  }
+  function release(name: string) {
+    const next = queues.get(name)?.shift()
+    if (next) next()
+    else queues.delete(name)
+  }
+  return { request, names: () => [...queues.keys()], release }
+}
+
+test('what closed tabs have not sent is taken over within a day, except for what was sent or withdrawn since', async () => {
+  const locks = createLocks()
+  vi.stubGlobal('navigator', { locks })
   const unsentIn = (...keys: string[]) =>
-    keys.map((key) => ({ key, createdAt: hour(key === 'old' ? 25 : 23) }) as MessageRecord)
+    keys.map((key) => {
+      const createdAt = new Date(Date.now() - (key === 'old' ? 25 : 23) * HOUR_MS).toISOString()
+      return { key, createdAt } as MessageRecord
+    })
   function openTab(unsent: MessageRecord[]) {
     let tell = () => {}
+    const taken: string[] = []
     const { takeLeft } = keepMessages(
       () => unsent,
       (listener) => {
         tell = listener
       },
+      (messages) => taken.push(...messages.map(({ key }) => key)),
     )
     const change = (next: MessageRecord[]) => {
       unsent = next
       tell()
     }
     change(unsent)
-    async function taken() {
-      const keys: string[] = []
-      await takeLeft((messages) => keys.push(...messages.map(({ key }) => key)))
-      return keys
-    }
-    return { change, taken }
+    return { change, takeLeft, taken }
   }
   const [first, , third] = [unsentIn('a', 'b', 'old'), unsentIn('c'), unsentIn('d')].map(openTab)
   // In the background this one is sent after all.
   first!.change(unsentIn('b', 'old'))
-  // The last tab is only in the background.
-  held.splice(0, 2)
+  const [firstLock, secondLock, thirdLock] = locks.names()
+  for (const closed of [firstLock!, secondLock!]) locks.release(closed)
   const next = openTab([])
-  expect((await next.taken()).sort()).toEqual(['b', 'c'])
-  expect(await next.taken()).toEqual([])
-  expect(await third!.taken()).toEqual([])
-  held.length = 0
-  expect(await next.taken()).toEqual(['d'])
+  await next.takeLeft()
+  expect(next.taken.toSorted()).toEqual(['b', 'c'])
+  await third!.takeLeft()
+  expect(third!.taken).toEqual([])
+  locks.release(thirdLock!)
+  await vi.waitFor(() => expect(next.taken.toSorted()).toEqual(['b', 'c', 'd']))
 })

@@ -486,7 +486,7 @@ export const useMessageStore = create<MessageStore>()((set, get, { subscribe }) 
       }
       const isNewHere = get().meId === null
       set({ sessionId, meId: userId })
-      if (isNewHere) void queue.takeBack()
+      if (isNewHere) void queue.takeLeft()
     },
 
     invalidateAll: () => dropWindows([]),

@@ -57,7 +57,7 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
   const senders = new Map<string, Sender>()
   /** The conversations whose messages are being sent, each with what ends the pause before the next try. */
   const running = new Map<Snowflake, () => void>()
-  const { hasOthers, takeLeft } = keepMessages(() => allUnsent(get()), subscribe)
+  const { hasOthers, takeLeft } = keepMessages(() => allUnsent(get()), subscribe, takeBack)
 
   /** In the order in which they were written. */
   function unsentIn(channelId: Snowflake): MessageRecord[] {
@@ -156,11 +156,11 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
       // It goes out after the next sign-in.
       if (useSessionStore.getState().status === 'anonymous') return
       // It may have arrived although its answer never comes, or be deleted.
-      const left = answerTo(key).then(
+      const settled = answerTo(key).then(
         () => null,
         () => null,
       )
-      const error = await Promise.race([post(copy, isFirstTry), left])
+      const error = await Promise.race([post(copy, isFirstTry), settled])
       if (!error) continue
       if (isForAll(error) || useGatewayStore.getState().connection !== 'connected') return
       failures.set(key, (failures.get(key) ?? 0) + 1)
@@ -174,14 +174,14 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
       for (let tries = 1; ; tries++) {
         const written = new Promise<void>((resolve) => running.set(channelId, resolve))
         // An earlier page may have left some, which were written before.
-        if (hasOthers()) await takeBack()
+        if (hasOthers()) await takeLeft()
         await sendWaiting(channelId, failures)
         const ages = unsentIn(channelId).filter(isPending).map(ageOf)
         if (ages.length === 0) return
         await new Promise<void>((resolve) => {
           // One that is too old shows as failed, also without a connection. Clocks may have been put back.
-          const left = Math.min(RETRIED_FOR_MS - Math.max(...ages), RETRIED_FOR_MS)
-          const timer = setTimeout(resolve, tries === 1 ? FIRST_PAUSE_MS : left)
+          const untilTooOld = Math.min(RETRIED_FOR_MS - Math.max(...ages), RETRIED_FOR_MS)
+          const timer = setTimeout(resolve, tries === 1 ? FIRST_PAUSE_MS : untilTooOld)
           void Promise.race([written, nextChance()]).then(() => {
             clearTimeout(timer)
             resolve()
@@ -214,15 +214,14 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
     })
   }
 
-  const takeBack = () =>
-    takeLeft((left) => {
-      for (const copy of left.toReversed()) takeIn(copy)
-      const channelsOf = (copies: MessageRecord[]) => new Set(copies.map(({ channelId }) => channelId))
-      for (const channelId of channelsOf(left.filter(isPending))) run(channelId)
-      for (const channelId of channelsOf(left.filter(({ deleted }) => deleted))) {
-        void requests.fetchMessages(channelId).then(hear, () => {})
-      }
-    })
+  function takeBack(left: MessageRecord[]): void {
+    for (const copy of left.toReversed()) takeIn(copy)
+    const channelsOf = (copies: MessageRecord[]) => new Set(copies.map(({ channelId }) => channelId))
+    for (const channelId of channelsOf(left.filter(isPending))) run(channelId)
+    for (const channelId of channelsOf(left.filter(({ deleted }) => deleted))) {
+      void requests.fetchMessages(channelId).then(hear, () => {})
+    }
+  }
 
   /** Takes notice of messages that the server has: what was withdrawn on its way may have arrived all the same. */
   function hear(messages: readonly ServerMessage[]): void {
@@ -243,7 +242,7 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
   }
 
   return {
-    takeBack,
+    takeLeft,
     hear,
 
     async send(message: OutgoingMessage): Promise<ServerMessage> {
