@@ -228,20 +228,22 @@ export function createRole(world: World, community: CommunityState, plan: RolePl
   return role
 }
 
-const CAN_SEE = String(permissionMask('VIEW_CHANNEL'))
+const CAN_SEE = permissionMask('VIEW_CHANNEL')
+const CAN_JOIN_ROOMS = permissionMask('CONNECT')
 const CAN_WRITE = permissionMask('SEND_MESSAGES')
 
 export const hiddenFromEveryone = (communityId: Snowflake): PermissionOverwrite => ({
   id: communityId,
   type: 'ROLE',
   allow: '0',
-  deny: CAN_SEE,
+  deny: String(CAN_SEE),
 })
 
-export const letIn = (id: Snowflake, type: 'ROLE' | 'MEMBER'): PermissionOverwrite => ({
+/** With `joins`, also into rooms that @everyone may not join. */
+export const letIn = (id: Snowflake, type: 'ROLE' | 'MEMBER', joins = false): PermissionOverwrite => ({
   id,
   type,
-  allow: CAN_SEE,
+  allow: String(joins ? CAN_SEE | CAN_JOIN_ROOMS : CAN_SEE),
   deny: '0',
 })
 

@@ -155,6 +155,16 @@ test('rights that are given in a category count there', async () => {
   expect([(await move(channel('Takım 1'))).status, (await move(null)).status]).toEqual([204, 204])
 })
 
+test('people who are let into a private room can join it, also where @everyone may join none', async () => {
+  const [deniz, irem] = await Promise.all(['deniz', 'irem'].map((name) => signIn(name)))
+  const permissions = String(PERMISSION_FLAGS.VIEW_CHANNEL)
+  await deniz!.call('PATCH', `/communities/${north().id}/roles/${north().id}`, { permissions })
+  const plan = { name: 'Köşe', type: 'VOICE', private: true, userIds: [names.users.irem] }
+  const { body: room } = await deniz!.call<Channel>('POST', `/communities/${north().id}/channels`, plan)
+  const join = async (channelId: string) => (await irem!.call('POST', '/voice/join', { channelId })).status
+  expect([await join(channel('Lobi')), await join(room.id)]).toEqual([403, 200])
+})
+
 test('in a new announcement channel the members read, and its maker writes', async () => {
   const [deniz, zeynep, ece] = await Promise.all(['deniz', 'zeynep', 'ece'].map((name) => signIn(name)))
   const allow = String(PERMISSION_FLAGS.MANAGE_CHANNELS)

@@ -14,10 +14,12 @@ import {
   PERMISSION_FLAGS,
   PERMISSION_NAMES,
   type PermissionName,
+  parsePermissions,
   resolveOverwrite,
   sameOverwrites,
 } from '@kelva/contract/permissions'
 import type { PermissionOverwrite, Snowflake } from '@kelva/contract/records'
+import { isMessageChannel } from '@kelva/contract/tables'
 import { storedChannelName } from '@kelva/contract/validators'
 import { createChannel, hiddenFromEveryone, letIn, overwriteWriting } from '../founding'
 import { body, type Family, me, param } from '../http'
@@ -55,11 +57,13 @@ export const channels: Family = (app, platform) => {
       requireListedPlace(platform.world, parentId, userId, 'MANAGE_CHANNELS')
     }
     const inherited = given.syncWithCategory && parentId ? platform.world.channels.get(parentId)?.overwrites : undefined
+    const everyone = parsePermissions(community.roles.get(community.id)?.permissions)
+    const joins = !isMessageChannel(given.type) && !allows(everyone, 'CONNECT')
     const overwrites = given.private
       ? [
           hiddenFromEveryone(community.id),
-          ...given.roleIds.map((roleId) => letIn(roleId, 'ROLE')),
-          ...[...new Set([userId, ...given.userIds])].map((memberId) => letIn(memberId, 'MEMBER')),
+          ...given.roleIds.map((roleId) => letIn(roleId, 'ROLE', joins)),
+          ...[...new Set([userId, ...given.userIds])].map((memberId) => letIn(memberId, 'MEMBER', joins)),
         ]
       : structuredClone(inherited ?? [])
     const siblings = platform.world.channelsOf(community.id).filter((channel) => channel.parentId === parentId)
