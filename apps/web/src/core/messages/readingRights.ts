@@ -25,7 +25,10 @@ export function onReadingRights(
 ): () => void {
   return useGatewayStore.subscribe((state, previous) => {
     if (!state.ready || !previous.ready || GROUNDS.every((part) => state[part] === previous[part])) return
-    const changed = [...new Set(held())].filter((id) => mayRead(previous, id) !== mayRead(state, id))
+    const ids = [...new Set(held())]
+    // One state after the other: the permissions are computed anew each time that the roles are others.
+    const before = ids.map((id) => mayRead(previous, id))
+    const changed = ids.filter((id, index) => mayRead(state, id) !== before[index])
     if (changed.length > 0) listener(changed)
   })
 }
