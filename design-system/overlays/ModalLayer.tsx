@@ -181,7 +181,7 @@ export function ModalLayer({
           title={text('modal.losesText')}
           footer={
             <>
-              <Button variant="ghost" onClick={() => setIsAsking(false)}>
+              <Button variant="ghost" data-autofocus="true" onClick={() => setIsAsking(false)}>
                 {text('common.cancel')}
               </Button>
               <Button variant="danger" onClick={() => onOpenChange?.(false)}>

@@ -77,7 +77,8 @@ test('a written text is not lost unasked, however the dialog is closed', async (
   ]) {
     await act(async () => void (await close()))
     await screen.findByRole('dialog', QUESTION)
-    await userEvent.keyboard('{Escape}')
+    expect(document.activeElement?.textContent).toBe('Vazgeç')
+    await userEvent.keyboard('{Enter}')
   }
   // Browsers ask by themselves if the event is cancelled, and whoever stays has answered.
   expect(leavePage()).toBe(false)
@@ -102,7 +103,11 @@ function Wizard({ onOpenChange }: Pick<ModalProps, 'onOpenChange'>) {
       {step === 1 && <input aria-label="about" value={about} onChange={({ target }) => setAbout(target.value)} />}
       <input aria-label="password" type="password" />
       <input aria-label="search" type="search" />
+      <input aria-label="link" type="url" />
       <input aria-label="volume" type="range" />
+      <form>
+        <input aria-label="size" type="range" />
+      </form>
       <button type="button" onClick={() => setStep(2)}>
         next
       </button>
@@ -143,18 +148,20 @@ test.each<[string, 'asks' | 'stays' | 'closes', (field: (name: string) => HTMLEl
     },
   ],
   [
-    'a slider',
+    'a choice that is not sent yet',
     'stays',
     (field) => {
-      for (let value = 0; value < 30; value++) fireEvent.input(field('volume'), { target: { value } })
+      for (let value = 0; value < 30; value++) fireEvent.input(field('size'), { target: { value } })
     },
   ],
+  ['a choice without a form', 'closes', (field) => fireEvent.input(field('volume'), { target: { value: 30 } })],
   [
     'a text that was emptied',
     'closes',
     (field) => userEvent.type(field('about'), 'Deniz').then(() => userEvent.clear(field('about'))),
   ],
   ['a password', 'closes', (field) => enter(field('password'), TEXT)],
+  ['a link', 'closes', (field) => enter(field('link'), TEXT)],
   ['a search', 'closes', (field) => enter(field('search'), TEXT)],
 ])('after a press beside it, a dialog with %s %s', async (_, outcome, write) => {
   const onOpenChange = vi.fn()

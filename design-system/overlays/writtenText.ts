@@ -1,5 +1,5 @@
-/** Passwords are known by heart, and a search is not a text to keep. */
-const NEVER_LOST = '[type="password"], [type="search"]'
+/** Passwords and numbers are known by heart, a link stands elsewhere, and a search is not a text to keep. */
+const NEVER_LOST = '[type="password"], [type="tel"], [type="url"], [type="search"]'
 
 const wordsOf = (text: string) => text.split(/\s+/)
 
@@ -27,7 +27,9 @@ export function followWriting() {
     if (before.has(field) || field.matches(NEVER_LOST)) return
     // Boxes, sliders and lists announce no input. Neither does software that fills a whole field, but a text has a caret.
     const unannounced = typeof field.selectionStart === 'number' ? '' : null
-    before.set(field, type === 'beforeinput' ? textOf(field) : unannounced)
+    const text = type === 'beforeinput' ? textOf(field) : unannounced
+    // Without a form to send, a choice takes effect at once.
+    if (text !== null || field.closest('form')) before.set(field, text)
   }
 
   return {

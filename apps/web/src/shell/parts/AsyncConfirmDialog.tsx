@@ -20,6 +20,7 @@ interface AsyncConfirmDialogProps {
   errorText?: string | ((reason: unknown) => string)
   canConfirm?: boolean
   size?: ModalProps['size']
+  losesText?: ModalProps['losesText']
   children?: ReactNode
 }
 

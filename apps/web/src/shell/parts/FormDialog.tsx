@@ -20,6 +20,7 @@ interface FormDialogProps {
   size?: ModalProps['size']
   /** Off if closing the dialog by accident would lose what it shows. */
   dismissable?: boolean
+  losesText?: ModalProps['losesText']
   children: ReactNode
 }
 
@@ -41,6 +42,7 @@ export function FormDialog({
   otherAction,
   size = 'sm',
   dismissable = true,
+  losesText,
   children,
 }: FormDialogProps) {
   const { t } = useTranslation('common')
@@ -54,6 +56,7 @@ export function FormDialog({
       description={description}
       size={size}
       dismissable={dismissable && !isSending}
+      losesText={losesText}
       footer={
         <>
           {otherAction ?? (

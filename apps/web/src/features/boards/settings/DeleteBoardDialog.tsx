@@ -40,6 +40,7 @@ export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: D
       description={t('settings.deleteHelp')}
       confirmLabel={t('settings.delete')}
       destructive
+      losesText={false}
       canConfirm={typed.trim() === name}
       onConfirm={remove}
       onClose={onCancel}

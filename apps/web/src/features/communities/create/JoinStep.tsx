@@ -59,6 +59,7 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
     <div className="cwiz-join">
       <DialogForm className="cwiz-join-form" isSending={isJoining} onSubmit={find}>
         <Input
+          type="url"
           label={t('wizard.joinLabel')}
           placeholder={t('wizard.joinPlaceholder', { host: SITE_HOST })}
           autoFocus
