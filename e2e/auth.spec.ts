@@ -74,6 +74,9 @@ test('a newcomer registers, takes the first steps and confirms the e-mail addres
   // What a browser tells a page to which somebody comes back.
   await page.evaluate(() => dispatchEvent(new Event('focus')))
   await expect(page).toHaveURL(`/c/${id}`)
+  const earlier = page.getByRole('main').getByRole('link', { name: 'Haritanın notları burada' })
+  await expect(earlier).toBeVisible()
+  await expect(earlier).not.toContainText('Hepsini okudun')
 })
 
 test('a wrong password and a wrong code are refused, the right ones lead to the requested page, translated or not', async ({

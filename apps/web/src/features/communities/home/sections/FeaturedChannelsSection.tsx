@@ -1,5 +1,7 @@
 import type { CommunityHome } from '@kelva/contract/communities'
-import type { Snowflake } from '@kelva/contract/records'
+import { MINUTE_MS } from '@kelva/contract/durations'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
+import { snowflakeTime } from '@kelva/contract/snowflake'
 import { Avatar, Button, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
@@ -33,7 +35,12 @@ export function FeaturedChannelsSection({ home, communityId }: HomeSectionProps)
       {home.featured.length > 0 && (
         <div className="chome-cards">
           {home.featured.map((entry) => (
-            <ChannelCard key={entry.channel.id} entry={entry} communityId={communityId} />
+            <ChannelCard
+              key={entry.channel.id}
+              entry={entry}
+              communityId={communityId}
+              joinedAt={home.member.joinedAt}
+            />
           ))}
         </div>
       )}
@@ -43,12 +50,21 @@ export function FeaturedChannelsSection({ home, communityId }: HomeSectionProps)
 
 type FeaturedChannel = CommunityHome['featured'][number]
 
-function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; communityId: Snowflake }) {
+interface ChannelCardProps {
+  entry: FeaturedChannel
+  communityId: Snowflake
+  joinedAt: IsoTime
+}
+
+function ChannelCard({ entry, communityId, joinedAt }: ChannelCardProps) {
   const { t } = useTranslation('community')
   const { channel, latestMessage } = entry
   const text = usePreviewText(latestMessage?.text ?? '', communityId)
   const mayWrite = useGatewayStore((state) => selectHasChannelPermission(state, channel.id, 'SEND_MESSAGES'))
   const isRestricted = useGatewayStore((state) => state.channels[channel.id]?.nsfw)
+  const lastId = useGatewayStore((state) => state.channels[channel.id]?.lastMessageId)
+  // Newcomers have not read what was written before them. The message about their own arrival comes a moment later.
+  const isFromBefore = lastId && snowflakeTime(lastId) < Date.parse(joinedAt) + MINUTE_MS
   const hasNews = entry.mentionCount > 0 || entry.unreadCount > 0
   return (
     <Link to={`/c/${communityId}/${channel.id}`} className="chome-card">
@@ -74,7 +90,7 @@ function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; community
         )}
       </span>
       {/* Where nobody has written, only arrivals can be new. */}
-      {(latestMessage || isRestricted) && (
+      {(latestMessage || isRestricted) && (hasNews || !isFromBefore) && (
         <span className={`chome-card-news ${hasNews ? 'is-new' : ''}`}>{newsText(entry, t)}</span>
       )}
     </Link>
