@@ -51,11 +51,10 @@ const STYLES = {
   fullDate: { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
 
-type Beginning = Pick<ScheduledEvent, 'startsAt'> & Partial<Pick<ScheduledEvent, 'status' | 'startedAt'>>
+type Beginning = Pick<ScheduledEvent, 'startsAt' | 'startedAt'>
 
-/** When an event is planned to begin, or when it did if it is live: it may have been started early. */
-export const beginningOf = ({ status, startsAt, startedAt }: Beginning): IsoTime =>
-  (status === 'ACTIVE' && startedAt) || startsAt
+/** When an event began, or when it is planned to: it may have been started early. */
+export const beginningOf = ({ startsAt, startedAt }: Beginning): IsoTime => startedAt ?? startsAt
 
 /** The user's own time zone. */
 export const useEventZone = (): string => useGatewayStore((state) => knownTimeZone(state.settings?.timezone))
@@ -165,13 +164,17 @@ export function groupEventsByDay<Event extends Beginning>(events: readonly Event
 export const formatZonedTime = (instant: Instant, language: LocaleCode, zone?: string): string =>
   write(instant, 'time', language, zone)
 
-/** From when to when; an end on another day brings its date. */
+/** The clock at the end, which brings its date if it is on another day. */
+export function formatZonedEnd(start: Instant, end: Instant, language: LocaleCode, zone?: string): string {
+  const until = formatZonedTime(end, language, zone)
+  if (zonedDayKey(start, zone) === zonedDayKey(end, zone)) return until
+  return `${write(end, 'shortDay', language, zone).replace(/\.$/, '')} ${until}`
+}
+
+/** From when to when. */
 export function formatZonedTimeRange(start: Instant, end: Instant | null, language: LocaleCode, zone?: string): string {
   const from = formatZonedTime(start, language, zone)
-  if (end === null) return from
-  const until = formatZonedTime(end, language, zone)
-  if (zonedDayKey(start, zone) === zonedDayKey(end, zone)) return `${from} – ${until}`
-  return `${from} – ${write(end, 'shortDay', language, zone).replace(/\.$/, '')} ${until}`
+  return end === null ? from : `${from} – ${formatZonedEnd(start, end, language, zone)}`
 }
 
 /** The whole date with its times and its UTC offset, for people in other time zones. */

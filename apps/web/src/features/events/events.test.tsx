@@ -1,3 +1,4 @@
+import { DAY_MS } from '@kelva/contract/durations'
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
@@ -64,9 +65,10 @@ test('a month that cannot be read reports it above its days, and is filled after
   expect(screen.getAllByRole('row').length).toBeGreaterThan(4)
 
   const startsAt = new Date().toISOString()
+  const early = { startsAt: new Date(Date.now() + 2 * DAY_MS).toISOString(), startedAt: startsAt }
   get.mockImplementation(async (_, options) => ({
     events: ['1', '2', '3', '4', '5']
-      .map((id) => eventOf(id, { startsAt }))
+      .map((id) => eventOf(id, id === '2' ? early : { startsAt }))
       .slice(options?.query?.status === 'completed' ? 4 : 0),
   }))
   await userEvent.click(screen.getByRole('button', { name: 'Tekrar dene' }))

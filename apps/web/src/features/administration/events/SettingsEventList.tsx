@@ -2,7 +2,7 @@ import type { ScheduledEvent } from '@kelva/contract/records'
 import { Badge, type BadgeProps, eventDateBadge, Icon, type IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { Link } from 'react-router'
-import { formatZonedTime, useEventZone } from '../../../core/events/eventTime'
+import { beginningOf, formatZonedEnd, useEventZone } from '../../../core/events/eventTime'
 import { hasPage } from '../../../core/routes/pages'
 import { formatDateTimeLong } from '../../../core/texts/format'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
@@ -46,8 +46,8 @@ function placeOf({ type, location, channel, channelId }: ScheduledEvent, t: TFun
 function SettingsEventRow({ event }: { event: ScheduledEvent }) {
   const { t, lang } = useCommunitySettingsI18n()
   const zone = useEventZone()
-  const { id, communityId, name, type, status, startsAt, endsAt, interestedCount, creator } = event
-  const start = new Date(startsAt)
+  const { id, communityId, name, type, status, endsAt, interestedCount, creator } = event
+  const start = new Date(beginningOf(event))
   const { day, month } = eventDateBadge(lang, start, zone)
   return (
     <li className="adm-row">
@@ -64,8 +64,8 @@ function SettingsEventRow({ event }: { event: ScheduledEvent }) {
           <span className="qv-t-label">{name}</span>
         )}
         <span className="qv-t-sm qv-c-2">
-          <time dateTime={startsAt}>{formatDateTimeLong(start, lang, zone)}</time>
-          {endsAt && ` – ${formatZonedTime(endsAt, lang, zone)}`}
+          <time dateTime={beginningOf(event)}>{formatDateTimeLong(start, lang, zone)}</time>
+          {endsAt && ` – ${formatZonedEnd(start, endsAt, lang, zone)}`}
         </span>
         <span className="qv-t-caption qv-c-3 adm-event-facts">
           <span>

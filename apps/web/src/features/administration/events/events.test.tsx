@@ -46,7 +46,7 @@ test('events tell when, where and how they are, page by page', async () => {
   pages = {
     upcoming: {
       events: [
-        event('1', { status: 'ACTIVE', endsAt: '2027-03-05T19:30:00.000Z', creator: ME }),
+        event('1', { status: 'ACTIVE', startedAt: '2027-03-04T16:30Z', endsAt: '2027-03-05T19:30Z', creator: ME }),
         event('2', { channel: null }),
         event('3', { type: 'EXTERNAL', channelId: null, channel: null }),
       ],
@@ -60,7 +60,7 @@ test('events tell when, where and how they are, page by page', async () => {
   const list = await screen.findByRole('list', { name: 'Yaklaşan ve devam eden' })
   const rows = () => within(list).getAllByRole('listitem')
   const facts = [
-    [/5 Mart 2027 Cuma 20:00 – 22:30/, /Sesli etkinlik · Lobi/, /Düzenleyen/, /Canlı/],
+    [/4 Mart 2027 Perşembe 19:30 – 5 Mar 22:30/, /Sesli etkinlik · Lobi/, /Düzenleyen/, /Canlı/],
     [/20:00(?! –)/, /Sesli etkinlik · Gizli kanal/, /^(?!.*Düzenleyen)/],
     [/Dış etkinlik · Yer belirtilmedi/],
   ]

@@ -5,7 +5,13 @@ import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { flattenEvents } from '../../../core/events/eventCaches'
 import { useCommunityEvents, useMyEvents } from '../../../core/events/events'
-import { formatZonedTime, monthRangeInZone, useEventZone, zonedDayKey } from '../../../core/events/eventTime'
+import {
+  beginningOf,
+  formatZonedTime,
+  monthRangeInZone,
+  useEventZone,
+  zonedDayKey,
+} from '../../../core/events/eventTime'
 import { type MonthGridCell, monthGrid, weekdayNames } from '../../../core/events/months'
 import { formatMonthYear, useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
@@ -48,7 +54,7 @@ function useMonthEvents(communityId: Snowflake | undefined, { year, month }: Mon
       // An event that ends between the two requests is in both answers.
       if (!unique.has(event.id)) unique.set(event.id, event)
     }
-    return [...unique.values()].sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt))
+    return [...unique.values()].sort((a, b) => Date.parse(beginningOf(a)) - Date.parse(beginningOf(b)))
   }, [upcoming?.data, past?.data])
   const queries = isOne ? community : mine
   // Load all pages: a day whose events are on a later page would look empty.
@@ -83,11 +89,13 @@ export function EventCalendar({ communityId, tab, types, selectedId, onSelect }:
     for (const event of events) {
       if (types.size > 0 && !types.has(event.type)) continue
       if (tab === 'interested' && !event.me.interested) continue
-      const key = zonedDayKey(event.startsAt, zone)
+      const began = zonedDayKey(beginningOf(event), zone)
+      // A month has the events that were planned for it, and one of them may have been started in the month before.
+      const key = cells.some((cell) => cell.key === began) ? began : zonedDayKey(event.startsAt, zone)
       byDay.set(key, [...(byDay.get(key) ?? []), event])
     }
     return byDay
-  }, [events, types, tab, zone])
+  }, [events, types, tab, zone, cells])
 
   return (
     <div className="event-calendar">
@@ -178,7 +186,7 @@ function CalendarDay({ cell, events, isToday, isLoading, selectedId, onSelect }:
           )}
           onClick={() => onSelect(event)}
         >
-          <time dateTime={event.startsAt}>{formatZonedTime(event.startsAt, language, zone)}</time>
+          <time dateTime={beginningOf(event)}>{formatZonedTime(beginningOf(event), language, zone)}</time>
           <span>{event.name}</span>
         </button>
       ))}
