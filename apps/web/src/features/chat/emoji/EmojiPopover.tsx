@@ -6,6 +6,7 @@ import {
   type LayerSide,
   type PickedEmoji,
   Sheet,
+  usedKeyboardLast,
   useLayerKit,
   useMobileLayout,
 } from '@kelva/ui'
@@ -124,7 +125,8 @@ export function EmojiPopover({
         hideTitle
         size="tall"
         className="qv-emojipick-sheet"
-        initialFocus="none"
+        // Whoever types or presses keys, such as on a tablet, must not be left behind the sheet.
+        initialFocus={usedKeyboardLast() ? 'content' : 'none'}
       >
         {picker}
       </Sheet>
