@@ -119,7 +119,13 @@ test('while the server cannot renew a session, nobody is signed out or leaves a 
   await expect(sent).toHaveClass(/is-pending/)
   await controls.closeSockets({ user: 'deniz' })
   await expect.poll(async () => (await broken.counts()).hits).toBeGreaterThan(2)
+  // A page that is opened meanwhile loads by itself as soon as it can.
+  await page.getByRole('button', { name: 'Keşfet' }).click()
+  const discovery = page.getByRole('main', { name: 'Keşfet' })
+  await expect(discovery.getByRole('button', { name: 'Tekrar dene' })).toBeVisible()
   await broken.remove()
+  await expect(discovery.getByRole('list', { name: 'Öne çıkanlar' })).toBeVisible()
+  await page.goBack()
   await expect(sent).not.toHaveClass(/is-failed|is-pending/)
   await expect(mic).toBeVisible()
 })

@@ -1,4 +1,4 @@
-/** When the connection lives, and what is sent by itself while it does: reports about the user, and left messages. */
+/** When the connection lives, and what is sent by itself while it does: reports about the user, left messages, failed reads. */
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
@@ -9,6 +9,7 @@ import { whenIdle } from '../host/idle'
 import { readOwnDraft, UNSENT_KEY } from '../messages/drafts'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { usePlatformConfig } from '../server/platformConfig'
+import { readFailedAgain } from '../server/readFailedAgain'
 import { gateway, onEvents } from './gateway'
 import { trackIdlePresence } from './idlePresence'
 
@@ -24,6 +25,8 @@ export function useGatewayLifecycle(isSettled: boolean): void {
   const heartbeat = usePlatformConfig((config) => config.economy.heartbeat)
 
   useEffect(() => whileSignedIn(connect), [])
+
+  useEffect(readFailedAgain, [])
 
   useEffect(() => {
     // The desktop host watches the whole system's input and reports by itself.

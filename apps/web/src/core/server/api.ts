@@ -44,9 +44,9 @@ export class ApiError extends Error {
   }
 }
 
-/** The same request may succeed a little later. */
+/** The same request may succeed a little later. After a 401, whoever is still signed in has a new session. */
 export const isPassing = (error: unknown): boolean =>
-  error instanceof ApiError && (error.status === 0 || error.status === 429 || error.status >= 500)
+  error instanceof ApiError && ([0, 401, 429].includes(error.status) || error.status >= 500)
 
 export interface RequestOptions {
   /** Values that are null or absent are left out. */

@@ -2,7 +2,7 @@ import type { SalonView } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { onEvents } from '../../core/gateway/gateway'
-import { useAfterReady } from '../../core/gateway/useReady'
+import { useAfterConnect } from '../../core/gateway/useReady'
 import { cinemaApi } from './api'
 import { seedClock } from './clock'
 import { createPaced } from './paced'
@@ -101,7 +101,7 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
     return () => clearInterval(timer)
   }, [kind, refresh])
   // The room requests the salon itself, together with its events.
-  useAfterReady(() => {
+  useAfterConnect(() => {
     if (isOutside || kind === 'missing') void refresh()
   })
 

@@ -2,8 +2,10 @@ import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState, Skeleton } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useLocation, useParams } from 'react-router'
+import { nextChance } from '../../../core/gateway/nextChance'
 import { openDm } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { isPassing } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { fetchPlace, isConversation } from './api'
 import { DmConversation } from './DmConversation'
@@ -45,10 +47,17 @@ function UnknownConversation({ channelId, mayReopen }: UnknownConversationProps)
     if (!isId(channelId)) return
     const leaving = new AbortController()
     const { signal } = leaving
-    findConversation(channelId, mayReopen, signal).then(
-      (isFound) => !isFound && !signal.aborted && setIsMissing(true),
-      () => !signal.aborted && setIsMissing(true),
-    )
+    const find = (): Promise<void> =>
+      findConversation(channelId, mayReopen, signal).then(
+        (isFound) => void (!isFound && !signal.aborted && setIsMissing(true)),
+        (error) => {
+          if (signal.aborted) return
+          // Without an answer nobody knows whether it is missing.
+          if (isPassing(error)) void nextChance().then(find)
+          else setIsMissing(true)
+        },
+      )
+    void find()
     return () => leaving.abort()
   }, [channelId, mayReopen])
   return isMissing ? <MissingConversation /> : <LoadingConversation />

@@ -3,7 +3,7 @@ import { foldForMatch } from '@kelva/shared/folding'
 import { Button, Count, EmptyState, Icon, Input, Tabs } from '@kelva/ui'
 import { type ReactNode, useEffect, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAfterReady } from '../../../core/gateway/useReady'
+import { useAfterConnect } from '../../../core/gateway/useReady'
 import { useLanguage } from '../../../core/texts/i18n'
 import { LoadMore } from '../../../shell/parts/LoadMore'
 import { ThreadListSkeleton } from './ThreadListSkeleton'
@@ -42,8 +42,8 @@ export function ThreadsPanel(props: ThreadsPanelProps) {
   useEffect(() => {
     if (tab === 'archived') void loadArchived(parentId)
   }, [tab, parentId, loadArchived])
-  // A new session has forgotten all threads.
-  useAfterReady(() => {
+  // A new session has forgotten all threads, and without a connection none could be loaded.
+  useAfterConnect(() => {
     void loadActive(parentId)
     if (tab === 'archived') void loadArchived(parentId)
   })

@@ -1,6 +1,7 @@
 import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
 import { EmptyState, IconButton, Skeleton } from '@kelva/ui'
 import { useEffect } from 'react'
+import { useAfterConnect } from '../../../core/gateway/useReady'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { recordRow } from '../../../shell/parts/recordRow'
@@ -22,11 +23,14 @@ export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJum
   const pins = useMessageStore((state) => state.pins[channelId])
   const { loadPins } = useMessageStore.getState()
 
-  // A failed load is not repeated automatically; opening the panel again does that.
+  // A failed load is repeated with the next connection, or when the panel is opened again.
   const needsLoad = !pins || pins.stale
+  const hasFailed = () => useMessageStore.getState().pins[channelId]?.status === 'error'
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
-    if (needsLoad || useMessageStore.getState().pins[channelId]?.status === 'error') void loadPins(channelId)
+    if (needsLoad || hasFailed()) void loadPins(channelId)
   }, [needsLoad, loadPins, channelId])
+  useAfterConnect(() => void (hasFailed() && loadPins(channelId)))
 
   const items = pins?.items
   return (
