@@ -226,7 +226,7 @@ export function isMessageDeleted({ items, isCurrent, hasMoreBefore, hasMoreAfter
   const end = localStart(items)
   const index = confirmedIndex(items, id, end)
   if (index >= 0) return Boolean(items[index]!.deleted)
-  const isBeyond = (edge: MessageRecord | undefined, order: number) => !edge || compareIdStrings(id, edge.id) === order
+  const isBeyond = (edge: MessageRecord | undefined, side: -1 | 1) => !edge || compareIdStrings(id, edge.id) * side > 0
   return isCurrent && !(hasMoreBefore && isBeyond(items[0], -1)) && !(hasMoreAfter && isBeyond(items[end - 1], 1))
 }
 
