@@ -5,6 +5,7 @@ import { Link, useNavigate, useParams, useSearchParams } from 'react-router'
 import { AuthLayout } from '../../../auth/AuthLayout'
 import { readMe } from '../../../auth/api'
 import { useSessionStore } from '../../../core/account/session'
+import { takeMe } from '../../../core/account/takeMe'
 import { summaryToCommunityView, useInvite } from '../../../core/communities/communities'
 import { lazyComponent } from '../../../core/frame/lazyCode'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
@@ -98,10 +99,8 @@ function useJoinWhenVerified({ join, error }: ReturnType<typeof useJoining>) {
     if (!isAwaited) return
     const comeBack = async () => {
       if (document.hidden) return
-      const me = await readMe().catch(() => null)
-      if (!me?.emailVerified) return
-      useSessionStore.getState().setMe(me)
-      void latest.current()
+      await takeMe(readMe).catch(() => {})
+      if (useSessionStore.getState().me?.emailVerified) void latest.current()
     }
     window.addEventListener('focus', comeBack)
     document.addEventListener('visibilitychange', comeBack)
