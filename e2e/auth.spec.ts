@@ -61,20 +61,20 @@ test('a newcomer registers, takes the first steps and confirms the e-mail addres
   await expect(page.getByText('Yeni doğrulama bağlantısı gönderildi.')).toBeVisible()
 
   const mailbox = await page.context().newPage()
+  const referrers: (string | undefined)[] = []
+  mailbox.on('request', (request) => referrers.push(request.headers().referer))
   await mailbox.goto((await controls.mails()).at(-1)!.link)
-  const [request] = await Promise.all([
-    mailbox.waitForRequest(/verify-email$/),
-    mailbox.getByRole('button', { name: 'E-posta adresimi doğrula' }).click(),
-  ])
-  // A web server may write the referrer into its log, and the link in the mail has a token.
-  expect(await request.allHeaders()).not.toHaveProperty('referer')
+  await mailbox.getByRole('button', { name: 'E-posta adresimi doğrula' }).click()
   await expect(mailbox.getByText('E-posta adresin doğrulandı.')).toBeVisible()
+  // A web server may write them into its log, and the link in the mail has a token.
+  expect(referrers.join()).not.toContain('token')
   await mailbox.getByRole('link', { name: 'Devam et' }).click()
   await expect(mailbox).toHaveURL(home)
   // What a browser tells a page to which somebody comes back.
   await page.evaluate(() => dispatchEvent(new Event('focus')))
   await expect(page).toHaveURL(`/c/${id}`)
-  const earlier = page.getByRole('main').getByRole('link', { name: 'Haritanın notları burada' })
+  // The question about the rules may stand above it by now.
+  const earlier = page.locator('.chome-card', { hasText: 'Haritanın notları burada' })
   await expect(earlier).toBeVisible()
   await expect(earlier).not.toContainText('Hepsini okudun')
 })

@@ -41,7 +41,14 @@ export const firstPaint = (): Plugin => ({
         tags: [
           {
             tag: 'script',
-            attrs: { type: 'module', async: true, crossorigin: true, src: `/${start.first.fileName}` },
+            attrs: {
+              type: 'module',
+              async: true,
+              crossorigin: true,
+              src: `/${start.first.fileName}`,
+              // It stands before the rule for the whole page.
+              referrerpolicy: 'no-referrer',
+            },
             injectTo: 'head-prepend',
           },
           preload(start.application),
