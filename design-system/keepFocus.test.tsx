@@ -64,6 +64,22 @@ test.each([
     </div>,
     'Mesaj',
   ],
+  [
+    'the box that comes with other things in the place of a button',
+    <div key="1">
+      <button key="1" type="button">
+        Gönder
+      </button>
+    </div>,
+    'Gönder',
+    <div key="1">
+      <button key="2" type="button">
+        Ekle
+      </button>
+      <input key="3" aria-label="Mesaj" data-focus-home />
+    </div>,
+    'Mesaj',
+  ],
 ])('when the focused element disappears, the focus goes to %s', async (_, before, pressed, after, heir) => {
   const { rerender } = render(pageOf(before))
   screen.getByText(pressed).focus()
