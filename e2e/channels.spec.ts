@@ -179,7 +179,10 @@ test('an age-restricted channel asks adults once, and stays closed to everybody 
   const otherTab = await ece.context().newPage()
   await otherTab.goto(to('oyun'))
   await expect(otherTab.getByText('Bu kanal yaş sınırlı')).toBeVisible()
-  await ece.getByRole('button', { name: '18 yaşından büyüğüm' }).click()
+  const confirm = ece.getByRole('button', { name: '18 yaşından büyüğüm' })
+  await expect(confirm).toBeFocused()
+  await expect(confirm).toHaveAccessibleDescription(/^Bu kanal yaş sınırlı İçindekiler yalnızca yetişkinler için/)
+  await confirm.click()
   await expect(ece.getByRole('button', { name: 'Sese katıl' })).toBeVisible()
   await expect(box(otherTab)).toBeVisible()
 

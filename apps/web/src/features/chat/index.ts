@@ -1,6 +1,7 @@
 /** What the rest of the application may use of chat. Screens arrive through the lazy tables. */
 
 export { MessagePollCard } from './attachments/MessagePollCard'
+export { useOpeningFocus } from './composer/openingFocus'
 export { ChatView, ForumPostList, ThreadView } from './lazyViews'
 export { Markdown, type MarkdownProps } from './markdown/Markdown'
 export { type MarkdownEnv, MarkdownEnvProvider, markdownEnv, useMarkdownEnv } from './markdown/markdownEnv'

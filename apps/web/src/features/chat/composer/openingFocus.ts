@@ -33,14 +33,11 @@ const isLookingAround = (box: Element) =>
   box.closest('.chat-view')?.querySelector('[aria-haspopup][aria-expanded="true"]') != null
 
 /**
- * Focuses the message box when a conversation opens. Not on touch screens, where the keyboard would cover the messages,
- * nor when the conversation opens at a certain message, which is to be read first.
+ * Focuses the message box when a conversation opens, or the button that answers what is asked first. Not on touch
+ * screens, where the keyboard would cover the messages, nor when the conversation opens at a certain message, which is to
+ * be read first.
  */
-export function useOpeningFocus(
-  channelId: Snowflake,
-  area: RefObject<HTMLTextAreaElement | null>,
-  comesToRead: boolean,
-): void {
+export function useOpeningFocus(channelId: Snowflake, area: RefObject<HTMLElement | null>, comesToRead: boolean): void {
   const isTouchFirst = useCoarsePointer()
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the opening counts
   useEffect(() => {

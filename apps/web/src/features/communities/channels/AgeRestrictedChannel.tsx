@@ -1,12 +1,13 @@
 import type { Channel, Snowflake } from '@kelva/contract/records'
 import { Button, EmptyState, Topbar } from '@kelva/ui'
-import { useState } from 'react'
+import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { BirthDatePrompt } from '../../../auth/BirthDatePrompt'
 import { type AgeBarrier, confirmAdult } from '../../../core/communities/ageRestriction'
 import { channelIcon } from '../../../core/communities/channelIcons'
 import { NotificationBell } from '../../../shell/NotificationBell'
+import { useOpeningFocus } from '../../chat'
 
 interface AgeRestrictedChannelProps {
   channel: Channel
@@ -25,6 +26,10 @@ export function AgeRestrictedChannel({ channel, communityId, barrier }: AgeRestr
     'birth-date': ['ageGate.closed', 'birthPrompt.restricted'],
   } as const
   const [title, description] = texts[barrier]
+  const textId = useId()
+  const firstButton = useRef<HTMLButtonElement>(null)
+  useOpeningFocus(channel.id, firstButton, false)
+  const first = { ref: firstButton, 'aria-describedby': `${textId}-title ${textId}-text` }
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-label={channel.name}>
       <Topbar
@@ -37,13 +42,25 @@ export function AgeRestrictedChannel({ channel, communityId, barrier }: AgeRestr
       <div className="ch-center">
         <EmptyState
           kind="no-permission"
-          title={t(title)}
-          description={t(description)}
+          title={<span id={`${textId}-title`}>{t(title)}</span>}
+          description={<span id={`${textId}-text`}>{t(description)}</span>}
           action={
             <div className="ch-age-actions">
-              {barrier === 'question' && <Button onClick={confirmAdult}>{t('ageGate.confirm')}</Button>}
-              {barrier === 'birth-date' && <Button onClick={() => setAdding(true)}>{t('birthPrompt.title')}</Button>}
-              <Button variant="secondary" onClick={() => navigate(`/c/${communityId}`)}>
+              {barrier === 'question' && (
+                <Button {...first} onClick={confirmAdult}>
+                  {t('ageGate.confirm')}
+                </Button>
+              )}
+              {barrier === 'birth-date' && (
+                <Button {...first} onClick={() => setAdding(true)}>
+                  {t('birthPrompt.title')}
+                </Button>
+              )}
+              <Button
+                {...(barrier === 'minor' && first)}
+                variant="secondary"
+                onClick={() => navigate(`/c/${communityId}`)}
+              >
                 {t('ageGate.leave')}
               </Button>
             </div>
