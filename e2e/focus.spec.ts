@@ -38,8 +38,13 @@ test('people who use the keyboard keep their place when the focused element disa
   await page.keyboard.press('Enter')
   await expect(page.getByRole('main', { name: 'Mesajlar' })).toBeFocused()
 
-  // A conversation's row, then a call.
+  // A page says its name where the focus does not.
   const sidebar = page.locator('#shell-nav')
+  const said = page.locator('.shell-hosts [role="status"]')
+  await press(sidebar.getByRole('link', { name: 'Arkadaşlar' }))
+  await expect(said).toHaveText('Arkadaşlar')
+
+  // A conversation's row, then a call.
   await press(button('Baran Çelik ile sohbeti kapat', sidebar))
   await expect(sidebar.getByRole('link', { name: 'Hafta Sonu Planı' })).toBeFocused()
   await press(sidebar.getByRole('link', { name: 'Ece Yıldız' }))
@@ -49,6 +54,7 @@ test('people who use the keyboard keep their place when the focused element disa
   await expect(button('Ayrıl')).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(box).toBeFocused()
+  await expect(said).toHaveText('Arkadaşlar')
 
   // A message and what belongs to it.
   const [first, second] = [await write('Birinci'), await write('İkinci')]

@@ -103,6 +103,9 @@ test('new messages of others in the open channel are spoken, also when they say 
   expect(await say({})).toBe('Ece: bir dosya gönderdi')
   expect(await say({})).toBe('Ece: bir dosya gönderdi\u200B')
   expect(await say({})).toBe('Ece: bir dosya gönderdi')
+
+  act(() => handleDispatch('CHANNEL_UPDATE', channelOf('5', '51', { nsfw: true })))
+  expect(await say({ content: 'yalnızca yetişkinlere' })).toBe('Ece: bir dosya gönderdi')
 })
 
 test('system notifications are asked for when one was held back, until the person decides or puts it off', async () => {
