@@ -5,7 +5,6 @@ import { Link, useNavigate, useParams, useSearchParams } from 'react-router'
 import { AuthLayout } from '../../../auth/AuthLayout'
 import { readMe } from '../../../auth/api'
 import { useSessionStore } from '../../../core/account/session'
-import { takeMe } from '../../../core/account/takeMe'
 import { summaryToCommunityView, useInvite } from '../../../core/communities/communities'
 import { lazyComponent } from '../../../core/frame/lazyCode'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
@@ -99,7 +98,9 @@ function useJoinWhenVerified({ join, error }: ReturnType<typeof useJoining>) {
     if (!isAwaited) return
     const comeBack = async () => {
       if (document.hidden) return
-      await takeMe(readMe).catch(() => {})
+      // Few people wait for this, and it comes with much of the signed-in frame.
+      const taking = import('../../../core/account/takeMe').then(({ takeMe }) => takeMe(readMe))
+      await taking.catch(() => {})
       if (useSessionStore.getState().me?.emailVerified) void latest.current()
     }
     window.addEventListener('focus', comeBack)
