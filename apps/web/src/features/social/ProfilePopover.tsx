@@ -33,6 +33,8 @@ export function ProfilePopover() {
   const person = shown.current
   if (!person) return null
   const card = <ProfilePopoverCard key={`${person.userId}:${person.communityId}`} target={person} onClose={close} />
+  // After a click the focus stays where it is; keyboard users need it in the card.
+  const initialFocus = usedKeyboardLast() ? 'content' : 'none'
   if (isMobile) {
     return (
       <Sheet
@@ -41,7 +43,7 @@ export function ProfilePopover() {
         title={t('card.label')}
         hideTitle
         hideClose
-        initialFocus="none"
+        initialFocus={initialFocus}
         bodyClassName="social-card-sheet"
       >
         {card}
@@ -60,8 +62,7 @@ export function ProfilePopover() {
         sideOffset={GAP_PX}
         collisionPadding={EDGE_PX}
         label={t('card.label')}
-        // After a click the focus stays where it is; keyboard users need it in the card.
-        initialFocus={usedKeyboardLast() ? 'content' : 'none'}
+        initialFocus={initialFocus}
         className="social-card-layer"
       >
         {card}
