@@ -52,6 +52,22 @@ test('a reported message goes for everybody, after a fresh code, and its author 
   await expect(burak).toHaveURL(/\/login/)
 })
 
+test('the note about a report is stored with a suspension, whose reason the person reads', async ({ visit }) => {
+  const nil = await visit('nil', '/staff/reports')
+  await nil
+    .getByRole('listitem', { name: /Kimliğe bürünme/ })
+    .getByRole('button', { name: 'İncele' })
+    .click()
+  await nil.getByLabel('Sonuç notu').fill('Üçüncü kez')
+  await nil.getByTestId('staff-report-suspend-user').click()
+  await expect(nil.getByLabel('Kişiye gösterilecek gerekçe')).toHaveValue('')
+  await nil.getByLabel('Kişiye gösterilecek gerekçe').fill('Hesap çalmaya çalışıyor')
+  await nil.getByTestId('staff-confirm').click()
+  await nil.getByLabel('Doğrulama kodu').fill(SAMPLE_CODE)
+  await nil.getByRole('button', { name: 'Doğrula' }).click()
+  await expect(nil.getByText('Sonuç notu: Üçüncü kez')).toBeVisible()
+})
+
 test('people who act on a report that a colleague has closed meanwhile are told so first', async ({ visit }) => {
   const nil = await visit('nil', '/staff/reports')
   const kerem = await visit('kerem', '/staff/reports')

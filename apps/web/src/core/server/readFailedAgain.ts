@@ -1,6 +1,6 @@
 import type { Query } from '@tanstack/react-query'
 import { onEvents } from '../gateway/gateway'
-import { isPassing } from './api'
+import { type ApiError, isPassing } from './api'
 import { queryClient } from './queryClient'
 import { retryPause } from './retryPause'
 
@@ -31,7 +31,9 @@ export function readFailedAgain(): () => void {
   const stopWatching = queryClient.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated' || event.action.type !== 'error' || !isPassing(event.action.error)) return
     const failures = event.query.state.errorUpdateCount
-    if (failures <= TRIES) readLater(retryPause(EARLIER_PAUSES + failures), (query) => query === event.query)
+    if (failures > TRIES) return
+    const { retryAfter = 0 } = event.action.error as ApiError
+    readLater(retryAfter * 1000 + retryPause(EARLIER_PAUSES + failures), (query) => query === event.query)
   })
   return () => {
     stopEvents()

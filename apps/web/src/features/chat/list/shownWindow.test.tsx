@@ -60,6 +60,14 @@ test('if a busy server refuses a page, the rows live on meanwhile, and it comes 
   expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3', 'mesaj 4', 'orada mısınız'])
 })
 
+test('a moment in which the server knows no session takes nobody’s conversation away', async () => {
+  const shown = await loseSession(new ApiError(401, 'UNAUTHORIZED', ''))
+  expect(shown.current).toHaveLength(3)
+  server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 4))
+  await act(() => vi.advanceTimersByTimeAsync(10_000))
+  expect(shown.current).toHaveLength(4)
+})
+
 test('people who may no longer read a conversation do not keep it on the screen', async () => {
   const shown = await loseSession(new ApiError(403, 'FORBIDDEN', ''))
   expect(shown.current).toBeUndefined()
