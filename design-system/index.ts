@@ -236,7 +236,7 @@ export { VoiceRoomCard, type VoiceRoomCardProps } from './components/VoiceRoomCa
 export { VoiceTile, type VoiceTileProps } from './components/VoiceTile/VoiceTile'
 export { isComposing } from './composing'
 export { useEarlyKeys } from './earlyKeys'
-export { closeFrontLayer, hasFrontLayer, useClosedByBack } from './frontLayer'
+export { closeFrontLayer, hasFrontLayer, onLayerOpen, useClosedByBack } from './frontLayer'
 export * from './gestures'
 export { findIcon, ICON_NAMES, ICON_PATHS, type IconName, type IconShape } from './icons'
 export { hashString, hueRotationFor } from './identityTint'

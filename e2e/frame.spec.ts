@@ -45,6 +45,11 @@ test('on a phone, the tabs and the drawer lead to every page and back', async ({
   const page = await visit('deniz', '/home', PHONE)
   const tabs = page.getByRole('navigation', { name: 'Ana gezinme' })
   const drawer = page.getByRole('dialog', { name: 'Topluluklar ve kanallar' })
+  // Even on the first page, Back closes what is in front.
+  await page.getByRole('button', { name: 'Menüyü aç' }).click()
+  await expect(drawer).toBeVisible()
+  await page.goBack()
+  await expect(drawer).toBeHidden()
   await tabs.getByRole('link', { name: /^Topluluklar/ }).click()
   await page.getByRole('link', { name: 'Kod Kahvesi' }).click()
   await page.getByRole('link', { name: /^genel/ }).click()

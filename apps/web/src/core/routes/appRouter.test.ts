@@ -21,8 +21,10 @@ const MOVE_MS = 5
  */
 function openBrowser(givesUp: boolean) {
   const show = history.replaceState.bind(history)
-  const entries: { state: unknown; url: string }[] = []
-  let index = -1
+  /** The first one belongs to another site. */
+  const entries = [{ state: null as unknown, url: 'elsewhere' }]
+  const hasLeft = vi.fn()
+  let index = 0
   let pending: { to: number; timer: ReturnType<typeof setTimeout> } | null = null
   const write = (state: unknown, url = location.pathname) => {
     entries[index] = { state, url }
@@ -31,6 +33,7 @@ function openBrowser(givesUp: boolean) {
   const arrive = (to: number) => {
     if (!entries[to] || to === index) return
     index = to
+    if (to === 0) return hasLeft()
     write(entries[to].state, entries[to].url)
     dispatchEvent(new PopStateEvent('popstate'))
   }
@@ -51,24 +54,25 @@ function openBrowser(givesUp: boolean) {
     pending = { to, timer }
   })
   history.pushState(null, '', '/0')
+  return { hasLeft }
 }
 
-async function openApp(givesUp: boolean) {
-  openBrowser(givesUp)
+async function openApp(givesUp: boolean, pages = ['/1', '/2', '/3']) {
+  const { hasLeft } = openBrowser(givesUp)
   const router = createAppRouter([{ path: '*' }])
-  for (const page of ['/1', '/2', '/3']) await router.navigate(page)
+  for (const page of pages) await router.navigate(page)
   const close = vi.fn()
   const dialog = renderHook(({ isOpen }) => useClosedByBack(isOpen, close), { initialProps: { isOpen: false } })
   const setOpen = (isOpen: boolean) => act(() => dialog.rerender({ isOpen }))
   close.mockImplementation(() => setOpen(false))
-  return { router, close, setOpen, settle: () => vi.advanceTimersByTimeAsync(2000) }
+  return { router, hasLeft, close, setOpen, settle: () => vi.advanceTimersByTimeAsync(2000) }
 }
 
 test.each([
   ['gives up a move for the next one', true],
   ['makes every move', false],
 ])('a browser that %s shows the page of its address, however Back is pressed', async (_, givesUp) => {
-  const { router, close, setOpen, settle } = await openApp(givesUp)
+  const { router, hasLeft, close, setOpen, settle } = await openApp(givesUp)
   setOpen(true)
   history.go(-1)
   await settle()
@@ -84,7 +88,12 @@ test.each([
   router.getBlocker('page', () => isUnsaved)
   router.subscribe(({ blockers }) => blockers.get('page')?.reset?.())
   for (let round = 0; round < 300; round++) {
-    if (history.state.idx < 3) await router.navigate(`/${round}`)
+    isUnsaved = false
+    setOpen(false)
+    while (history.state.idx < 9) await router.navigate(`/${round}-${history.state.idx}`)
+    // There are pages to go forward to, too.
+    void router.navigate(-2)
+    await settle()
     const before = location.pathname
     const holds = random(3)
     isUnsaved = holds === 1
@@ -99,6 +108,7 @@ test.each([
     expect(location.pathname, `round ${round}`).toBe(router.state.location.pathname)
     if (holds) expect(location.pathname, `round ${round}`).toBe(before)
   }
+  expect(hasLeft).not.toHaveBeenCalled()
 })
 
 test('a step of the application is no press of Back, a double one is one, and what follows waits for it', async () => {
@@ -129,4 +139,37 @@ test('a step of the application is no press of Back, a double one is one, and wh
   history.go(-1)
   await settle()
   expect(router.state.location.pathname).toBe('/1')
+})
+
+test('on the first page, too, Back closes the dialog, and then leaves the application by one press', async () => {
+  const { router, hasLeft, close, setOpen, settle } = await openApp(true, [])
+  const back = async () => {
+    history.go(-1)
+    await settle()
+  }
+  setOpen(true)
+  await back()
+  expect(close).toHaveBeenCalledOnce()
+  setOpen(true)
+  await back()
+  expect(close).toHaveBeenCalledTimes(2)
+  await router.navigate('/1')
+  await router.navigate('/2')
+  history.go(-3)
+  await settle()
+  expect([location.pathname, router.state.location.pathname]).toEqual(['/0', '/0'])
+  expect(hasLeft).not.toHaveBeenCalled()
+  await back()
+  expect(hasLeft).toHaveBeenCalled()
+})
+
+test('parts of the page that use the arrows do not get the keys of Back and Forward', async () => {
+  await openApp(true)
+  const hear = vi.fn()
+  document.addEventListener('keydown', hear)
+  for (const altKey of [true, false]) {
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowLeft', altKey, bubbles: true }))
+  }
+  document.removeEventListener('keydown', hear)
+  expect(hear).toHaveBeenCalledOnce()
 })
