@@ -55,7 +55,8 @@ test('what closed tabs have not sent is taken over within a day, except for what
     change(unsent)
     return { change, takeLeft, taken }
   }
-  const [first, , third] = [unsentIn('a', 'b', 'old'), unsentIn('c'), unsentIn('d')].map(openTab)
+  const tabs = [unsentIn('a', 'b', 'old'), unsentIn('c'), unsentIn('d')].map(openTab)
+  const [first, , third] = tabs
   // In the background this one is sent after all.
   first!.change(unsentIn('b', 'old'))
   const [firstLock, secondLock, thirdLock] = locks.names()
@@ -67,4 +68,15 @@ test('what closed tabs have not sent is taken over within a day, except for what
   expect(third!.taken).toEqual([])
   locks.release(thirdLock!)
   await vi.waitFor(() => expect(next.taken.toSorted()).toEqual(['b', 'c', 'd']))
+
+  // Coming back from the browser's cache, a page does not know what has become of its messages.
+  const reload = vi.fn()
+  vi.stubGlobal('location', { reload })
+  const comeBack = () => dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
+  for (const tab of tabs) tab.change([])
+  comeBack()
+  expect(reload).not.toHaveBeenCalled()
+  next.change(unsentIn('e'))
+  comeBack()
+  expect(reload).toHaveBeenCalledTimes(1)
 })

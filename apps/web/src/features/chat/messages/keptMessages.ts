@@ -78,6 +78,12 @@ export function keepMessages(
     }
   }
 
+  addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return
+    // While a page is in the browser's cache, its lock is free, and another page may have taken over its messages.
+    isLocked = false
+    if (stored.length > 0) location.reload()
+  })
   addEventListener('storage', ({ key }) => key?.startsWith(UNSENT_KEY) && void takeLeft())
   return { hasOthers: () => !readKept().every(isOwn), takeLeft }
 }

@@ -395,14 +395,24 @@ describe('sending', () => {
     expect(ids().slice(-2)).toEqual([400, 401])
   })
 
-  test('a lost answer is no failure when the message arrived', async () => {
+  test('a lost answer is no failure when the message arrived, and the next one does not wait for it', async () => {
     await showLatest(serverMessages(1, 2))
     const posted = hold(server.createMessage)
     const sending = send('vardı')
     store().applyCreate(answer('vardı'))
-    posted.reject(offline)
     await expect(sending).resolves.toMatchObject({ id: '10003' })
-    expect(shown().items.at(-1)!.local).toBeUndefined()
+    server.createMessage.mockResolvedValueOnce(answer('sonra', 4))
+    await send('sonra')
+    posted.reject(offline)
+    await nextTurn()
+    expect(
+      shown()
+        .items.map(({ id, local }) => [id, local])
+        .slice(2),
+    ).toEqual([
+      ['10003', undefined],
+      ['10004', undefined],
+    ])
   })
 
   test.each<[string, (posted: { resolve: (message: ServerMessage) => void }) => unknown]>([

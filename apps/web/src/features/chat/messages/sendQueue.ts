@@ -83,7 +83,7 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
   }
 
   /** A window with unsent messages at its end. */
-  function withItems(channelId: Snowflake, copies: MessageRecord[] = []): Pick<MessageState, 'channels'> {
+  function withItems(channelId: Snowflake, copies: MessageRecord[]): Pick<MessageState, 'channels'> {
     const { channels } = get()
     const window = channels[channelId]!
     return { channels: { ...channels, [channelId]: { ...window, items: [...window.items, ...copies] } } }
@@ -255,10 +255,11 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
         // Waits in the outbox, from where the newest page takes it. If that does not come, it is shown here.
         set(({ outbox }) => ({ outbox: withCopies(outbox, channelId, [...(outbox[channelId] ?? []), copy]) }))
         await get().loadLatest(channelId)
-        // It may be deleted, or belong to a person who has signed out.
-        if (!findCopy(channelId, copy.key)) return answer
-        ensureWindow(channelId)
-        set(({ outbox }) => ({ outbox: withCopies(outbox, channelId, []), ...withItems(channelId, outbox[channelId]) }))
+        const waiting = get().outbox[channelId]
+        if (waiting) {
+          ensureWindow(channelId)
+          set(({ outbox }) => ({ outbox: withCopies(outbox, channelId, []), ...withItems(channelId, waiting) }))
+        }
       } else {
         // The page on its way, or the one that will be asked for again, would lead away from what is written here.
         const isLeaving = isJumping(channelId) || (!isCurrent && failure?.around)
