@@ -270,20 +270,21 @@ describe('sending', () => {
   })
 
   test('in slow mode, what waited for a connection goes out one by one, and what is written now is refused', async () => {
+    vi.useFakeTimers()
+    useGatewayStore.setState({ connection: 'connected' })
     await showLatest(serverMessages(1, 2))
-    const tooSoon = new ApiError(429, 'SLOWMODE', '')
+    const tooSoon = new ApiError(429, 'SLOWMODE', '', undefined, 30)
     server.createMessage.mockRejectedValueOnce(offline)
-    const sent = ['bir', 'iki'].map((text) => send(text))
     server.createMessage.mockResolvedValueOnce(answer('bir', 3))
     server.createMessage.mockRejectedValueOnce(tooSoon)
     server.createMessage.mockResolvedValueOnce(answer('iki', 4))
-    await sent[0]
-    await nextTurn()
+    const sent = ['bir', 'iki'].map((text) => send(text))
+    await vi.advanceTimersByTimeAsync(29_000)
+    expect(server.createMessage).toHaveBeenCalledTimes(3)
     expect(shown().items.at(-1)!.local).toBe('pending')
-    useGatewayStore.setState({ connection: 'connected' })
-    await sent[1]
+    await vi.advanceTimersByTimeAsync(1000)
+    await Promise.all(sent)
     expect(ids()).toEqual([1, 2, 3, 4])
-    await nextTurn()
     server.createMessage.mockRejectedValueOnce(tooSoon)
     await expect(send('üç')).rejects.toBe(tooSoon)
   })

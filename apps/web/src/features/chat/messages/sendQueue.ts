@@ -42,6 +42,8 @@ const ageOf = ({ createdAt }: MessageRecord) => Date.now() - Date.parse(createdA
 /** Failures that every other message would meet as well. */
 const isForAll = (error: unknown) => error instanceof ApiError && (error.status === 429 || error.status === 401)
 const isSentLater = (error: unknown) => isPassing(error) || isUnanswered(error) || isForAll(error)
+/** For how long a busy server, or slow mode, wants to be left alone. */
+const askedPause = (error: unknown) => (error instanceof ApiError ? (error.retryAfter ?? 0) * 1000 : 0)
 const withdrawal = () => new ApiError(0, 'ABORTED', 'İptal edildi.')
 
 /** Since when the user is a friend of the other person in a conversation between two. */
@@ -141,8 +143,8 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
     }
   }
 
-  /** Sends what waits, until a message has to be sent again. */
-  async function sendWaiting(channelId: Snowflake, failures: Map<string, number>): Promise<void> {
+  /** Sends what waits, until a message has to be sent again. Returns the pause that the server has asked for. */
+  async function sendWaiting(channelId: Snowflake, failures: Map<string, number>): Promise<number> {
     const tried = new Set<string>()
     const next = () => unsentIn(channelId).find((copy) => isPending(copy) && !tried.has(copy.key))
     for (let copy = next(); copy; copy = next()) {
@@ -154,7 +156,7 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
         continue
       }
       // It goes out after the next sign-in.
-      if (useSessionStore.getState().status === 'anonymous') return
+      if (useSessionStore.getState().status === 'anonymous') return 0
       // It may have arrived although its answer never comes, or be deleted.
       const settled = answerTo(key).then(
         () => null,
@@ -162,10 +164,11 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
       )
       const error = await Promise.race([post(copy, isFirstTry), settled])
       if (!error) continue
-      if (isForAll(error) || useGatewayStore.getState().connection !== 'connected') return
+      if (isForAll(error) || useGatewayStore.getState().connection !== 'connected') return askedPause(error)
       failures.set(key, (failures.get(key) ?? 0) + 1)
-      if (failures.get(key)! < PASSED_AFTER) return
+      if (failures.get(key)! < PASSED_AFTER) return askedPause(error)
     }
+    return 0
   }
 
   async function runQueue(channelId: Snowflake): Promise<void> {
@@ -175,14 +178,15 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
         const written = new Promise<void>((resolve) => running.set(channelId, resolve))
         // An earlier page may have left some, which were written before.
         if (hasOthers()) await takeLeft()
-        await sendWaiting(channelId, failures)
+        const asked = await sendWaiting(channelId, failures)
         const ages = unsentIn(channelId).filter(isPending).map(ageOf)
         if (ages.length === 0) return
         await new Promise<void>((resolve) => {
           // One that is too old shows as failed, also without a connection. Clocks may have been put back.
           const untilTooOld = Math.min(RETRIED_FOR_MS - Math.max(...ages), RETRIED_FOR_MS)
-          const timer = setTimeout(resolve, tries === 1 ? FIRST_PAUSE_MS : untilTooOld)
-          void Promise.race([written, nextChance()]).then(() => {
+          const pause = asked || (tries === 1 ? FIRST_PAUSE_MS : untilTooOld)
+          const timer = setTimeout(resolve, Math.min(pause, untilTooOld))
+          void Promise.race(asked ? [written] : [written, nextChance()]).then(() => {
             clearTimeout(timer)
             resolve()
           })
