@@ -11,6 +11,9 @@ test('a rule written in the editor stops the next message in another browser, an
 
   const manager = await visit('deniz', `/c/${id}/settings/security`)
   await manager.getByRole('button', { name: 'Kural oluştur' }).click()
+  await expect(manager.getByRole('button', { name: 'Kural oluştur' })).toHaveCount(0)
+  await manager.goBack()
+  await manager.getByRole('button', { name: 'Kural oluştur' }).click()
   await manager.getByRole('textbox', { name: 'Anahtar kelimeler' }).fill('bedava*')
   await manager.getByRole('textbox', { name: 'Anahtar kelimeler' }).press('Enter')
   await manager.getByRole('textbox', { name: 'Yazana gösterilecek mesaj' }).fill('Burada reklam yapmıyoruz.')

@@ -1,4 +1,4 @@
-import { type Breakpoint, joinClassNames, Sheet, type SheetProps } from '@kelva/ui'
+import { type Breakpoint, joinClassNames, Sheet, type SheetProps, useClosedByBack } from '@kelva/ui'
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { asideModeFor, useRoomBreakpoint } from '../core/frame/layoutState'
 import { isLayerOpen } from './parts/isLayerOpen'
@@ -35,6 +35,7 @@ export function ShellAside({
   const isAbove = open && mode === 'overlay'
   useEscape(isAbove, () => onOpenChange(false))
   usePressBeside(isAbove, panel, () => onOpenChange(false))
+  useClosedByBack(isAbove && !isInAddress, () => onOpenChange(false))
 
   if (mode === 'inline') return open && children
   if (mode === 'overlay') {

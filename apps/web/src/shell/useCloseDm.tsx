@@ -1,9 +1,9 @@
 import type { DmChannel } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
-import { useNavigate } from 'react-router'
 import { closeDm, dmDisplayName, useSocialErrorText } from '../core/people/conversations'
 import { useGatewayStore } from '../core/realtime/store'
+import { useCloseTo } from '../core/routes/useAddress'
 import { useI18nNamespace } from '../core/texts/i18n'
 import { AsyncConfirmDialog } from './parts/AsyncConfirmDialog'
 import { useOnHistoryMove } from './useOnHistoryMove'
@@ -19,13 +19,13 @@ export function useCloseDm(): DmClosing {
   const { t } = useI18nNamespace('social')
   const { toast, dismiss } = useToast()
   const errorText = useSocialErrorText()
-  const navigate = useNavigate()
+  const closeTo = useCloseTo()
   const [group, setGroup] = useState<DmChannel | null>(null)
   useOnHistoryMove(() => setGroup(null))
 
   async function close({ id }: DmChannel) {
     await closeDm(id)
-    if (`${location.pathname}/`.startsWith(`/messages/${id}/`)) navigate('/messages')
+    if (`${location.pathname}/`.startsWith(`/messages/${id}/`)) closeTo('/messages')
   }
 
   const { users, me } = useGatewayStore.getState()

@@ -1,6 +1,6 @@
 import { AUTOMOD_LIMITS, type AutoModRule } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, Input } from '@kelva/ui'
+import { Button, Input, useClosedByBack } from '@kelva/ui'
 import { type FormEvent, useEffect, useId, useRef } from 'react'
 import { UnsavedBar } from '../../../shell/parts/UnsavedBar'
 import { blockIfDirty, useDirtyFlag } from '../../../shell/parts/unsaved'
@@ -33,6 +33,8 @@ export function AutoModRuleEditor({ communityId, rule, onClose }: AutoModRuleEdi
   const fields = { draft, update, errorOf }
   const formError = errorOf('form')
   useDirtyFlag(dirty)
+  const goBack = () => void (blockIfDirty() || onClose(rule?.id))
+  useClosedByBack(true, goBack)
   useEffect(() => heading.current?.focus(), [])
 
   function submit(event: FormEvent) {
@@ -42,13 +44,7 @@ export function AutoModRuleEditor({ communityId, rule, onClose }: AutoModRuleEdi
 
   return (
     <>
-      <Button
-        size="sm"
-        variant="ghost"
-        icon="back"
-        className="mod-editor-back"
-        onClick={() => blockIfDirty() || onClose(rule?.id)}
-      >
+      <Button size="sm" variant="ghost" icon="back" className="mod-editor-back" onClick={goBack}>
         {t('editor.back')}
       </Button>
       <h2 ref={heading} id={titleId} tabIndex={-1} className="qv-t-h2 mod-editor-title">

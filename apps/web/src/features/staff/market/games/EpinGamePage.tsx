@@ -1,6 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import type { StaffEpinGame, StaffMarketItem } from '@kelva/contract/staff/market'
-import { Badge, Button, EmptyState } from '@kelva/ui'
+import { Badge, Button, EmptyState, useClosedByBack } from '@kelva/ui'
 import { useState } from 'react'
 import { recordRow } from '../../../../shell/parts/recordRow'
 import { formatStaffNumber, MISSING, StaffBlock, StaffData, StaffTable, useStaffI18n } from '../../kit'
@@ -35,6 +35,8 @@ export function EpinGamePage({ game, canEdit, onBack }: EpinGamePageProps) {
 
   const packages = query.data?.items.filter(({ kind, gameId }) => kind === 'EPIN' && gameId === game.id) ?? []
   const open = packages.find(({ id }) => visited?.isOpen && id === visited.id)
+  const goBack = open ? () => setVisited(leaving) : onBack
+  useClosedByBack(true, goBack)
   return (
     <>
       <div>
@@ -45,7 +47,7 @@ export function EpinGamePage({ game, canEdit, onBack }: EpinGamePageProps) {
           size="sm"
           variant="ghost"
           icon="back"
-          onClick={open ? () => setVisited(leaving) : onBack}
+          onClick={goBack}
         >
           {t(open ? 'market.games.backToPackages' : 'market.games.backToGames')}
         </Button>
