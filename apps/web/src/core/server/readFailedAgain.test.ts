@@ -1,4 +1,4 @@
-import { QueryObserver } from '@tanstack/react-query'
+import { InfiniteQueryObserver, QueryObserver } from '@tanstack/react-query'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { handleDispatch } from '../gateway/gateway'
 import { ApiError } from './api'
@@ -39,4 +39,24 @@ test('without a loss of the connection a page is tried again a few times, ever m
   expect(queryFn).toHaveBeenCalledTimes(2)
   await vi.advanceTimersByTimeAsync(600_000)
   expect(queryFn).toHaveBeenCalledTimes(6)
+})
+
+test('of a long list only the page that had failed is read again', async () => {
+  const queryFn = vi.fn(async ({ pageParam }: { pageParam: number }) => pageParam)
+  const list = new InfiniteQueryObserver(queryClient, {
+    queryKey: ['list'],
+    queryFn,
+    initialPageParam: 1,
+    getNextPageParam: (last: number) => last + 1,
+    retry: false,
+  })
+  onTestFinished(list.subscribe(() => {}))
+  await vi.advanceTimersByTimeAsync(0)
+  await list.fetchNextPage()
+  queryFn.mockRejectedValueOnce(new ApiError(503, '', ''))
+  await list.fetchNextPage()
+  handleDispatch('RESUMED', {})
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(queryFn.mock.calls.map(([{ pageParam }]) => pageParam)).toEqual([1, 2, 3, 3])
+  expect(list.getCurrentResult().data?.pages).toEqual([1, 2, 3])
 })

@@ -21,7 +21,10 @@ export function readFailedAgain(): () => void {
     const read = () => {
       timers.delete(timer)
       const predicate = (query: Query) => isPassing(query.state.error) && isMeant(query)
-      void queryClient.refetchQueries({ type: 'active', fetchStatus: 'idle', predicate })
+      for (const query of queryClient.getQueryCache().findAll({ type: 'active', fetchStatus: 'idle', predicate })) {
+        // Only what had failed: of a long list perhaps just the next page.
+        query.fetch(undefined, { meta: query.state.fetchMeta ?? undefined }).catch(() => {})
+      }
     }
     const timer = setTimeout(read, delay)
     timers.add(timer)
