@@ -157,7 +157,6 @@ test('without a network there is an offline page, in the application’s languag
   await expect(page.getByRole('status')).toHaveText('Still offline.')
 
   const back = await createSandbox({ port: site.port, staticDir: DIST })
-  await page.getByRole('button', { name: 'Try again' }).click()
   await expect(page.getByRole('heading', { name: 'Create your account' })).toBeVisible()
   await page.context().close()
   await back.close()

@@ -1,5 +1,7 @@
-/** The script of the page that stands in while there is no network. It speaks the language of the application. */
+/** The script of the page that stands in while there is no network, or no server. It speaks the language of the application. */
 type OfflineTexts = Record<'heading' | 'body' | 'retry' | 'checking' | 'stillOffline', string>
+
+const LOOK_AGAIN_MS = 5000
 
 declare const __OFFLINE_TEXTS__: Record<'tr' | 'en', OfflineTexts>
 
@@ -23,15 +25,18 @@ document.documentElement.lang = language
 document.title = `KELVA · ${texts.heading}`
 for (const id of ['heading', 'body', 'retry'] as const) write(id, texts[id])
 
+async function comeBack(): Promise<void> {
+  const { status } = await fetch(location.href, { cache: 'reload' })
+  if (status >= 500) throw new Error('The server is not ready')
+  location.reload()
+}
+
 async function retry(): Promise<void> {
   write('status', texts.checking)
-  try {
-    await fetch(location.href, { cache: 'reload' })
-    location.reload()
-  } catch {
-    write('status', texts.stillOffline)
-  }
+  await comeBack().catch(() => write('status', texts.stillOffline))
 }
 
 document.getElementById('retry')?.addEventListener('click', retry)
 window.addEventListener('online', retry)
+// No event tells that a server is back.
+setInterval(() => void comeBack().catch(() => {}), LOOK_AGAIN_MS)

@@ -9,9 +9,19 @@ const LEAVING_MS = 5000
 /** How long a page's failed load is remembered, so that the rendering that waited for it gets the error. */
 export const FAILURE_STANDS_MS = 1000
 
+const LONGEST_ANSWER_MS = 5000
+
 /** The code of a page could not be loaded; everything around it works. */
 export class PageLoadError extends Error {
   override name = 'PageLoadError'
+
+  constructor(
+    cause: unknown,
+    /** Nothing can be loaded, so the page may be there as soon as the server is. */
+    readonly isServerAway: boolean,
+  ) {
+    super('A page could not be loaded', { cause })
+  }
 }
 
 let reload: Promise<void> | null = null
@@ -37,8 +47,7 @@ export function reloadOnStaleChunk(page: Window = window): () => void {
     }
     if (now - lastReload(page) < RELOAD_PAUSE_MS || !rememberReload(page, now)) return
     event.preventDefault()
-    reload = new Promise((resolve) => setTimeout(resolve, LONGEST_RELOAD_MS))
-    page.location.reload()
+    reload = reloadIfServed(page)
   }
   page.addEventListener('vite:preloadError', guard)
   page.addEventListener('beforeunload', leave)
@@ -46,6 +55,20 @@ export function reloadOnStaleChunk(page: Window = window): () => void {
     page.removeEventListener('vite:preloadError', guard)
     page.removeEventListener('beforeunload', leave)
   }
+}
+
+/** While the server is away, a reload would leave nothing of the page. */
+async function reloadIfServed(page: Window): Promise<void> {
+  if (!(await isServerThere(page))) return void rememberReload(page, 0)
+  page.location.reload()
+  await new Promise((resolve) => setTimeout(resolve, LONGEST_RELOAD_MS))
+}
+
+export async function isServerThere(page: Window = window): Promise<boolean> {
+  if (!page.navigator.onLine) return false
+  const signal = AbortSignal.timeout(LONGEST_ANSWER_MS)
+  const answer = await fetch(page.location.href, { method: 'HEAD', cache: 'no-store', signal }).catch(() => null)
+  return answer !== null && answer.status < 500
 }
 
 /** Loads again what failed before and nobody has just asked for: the page must not reload under the user's hands for it. */
@@ -74,7 +97,7 @@ export async function failAfterReload<Loaded>(loading: Promise<Loaded>): Promise
     return await loading
   } catch (cause) {
     await reload
-    throw new PageLoadError('A page could not be loaded', { cause })
+    throw new PageLoadError(cause, !(await isServerThere()))
   }
 }
 

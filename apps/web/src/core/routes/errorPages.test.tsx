@@ -11,6 +11,7 @@ function Missing(): never {
 test('if a page of the frame cannot be loaded, the frame stays, and the page comes with the network', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
   const load = vi
     .fn()
     .mockRejectedValueOnce(new TypeError('no module'))

@@ -5,10 +5,12 @@ import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
 import { retrySession } from '../account/session'
 import { signOut } from '../account/signOut'
 import { siteLink } from '../host/siteLinks'
-import { FAILURE_STANDS_MS, PageLoadError } from '../host/staleChunk'
+import { FAILURE_STANDS_MS, isServerThere, PageLoadError } from '../host/staleChunk'
 import { reportError } from '../server/monitoring'
 import { useLanguage } from '../texts/i18n'
 import './placeholders.css'
+
+const LOOK_AGAIN_MS = 5000
 
 /** Says that there is nothing at the address, inside the frame or without it. */
 export function NotFoundState() {
@@ -37,8 +39,8 @@ export function NotFoundPage() {
 }
 
 /**
- * Shown instead of a page whose code could not be loaded; everything around it still works. Without a network it tries
- * again as soon as there is one.
+ * Shown instead of a page whose code could not be loaded; everything around it still works. Without a network
+ * or a server it tries again as soon as there is one.
  */
 export class PageLoadBoundary extends Component<{ children: ReactNode }, { error: unknown }> {
   override state: { error: unknown } = { error: null }
@@ -59,31 +61,45 @@ export class PageLoadBoundary extends Component<{ children: ReactNode }, { error
 function PageLoadErrorState({ error, onRetry }: { error: PageLoadError; onRetry: () => void }) {
   const { t } = useTranslation('common')
   const [isOffline] = useState(() => !navigator.onLine)
+  const { isServerAway } = error
   const retry = useRef(onRetry)
   useEffect(() => {
-    if (!isOffline) return reportError(error)
+    if (!isServerAway) return reportError(error)
     let timer: ReturnType<typeof setTimeout> | undefined
-    const tryAgain = () => {
+    let isLeft = false
+    const tryAgain = async () => {
       clearTimeout(timer)
-      timer = setTimeout(() => retry.current(), FAILURE_STANDS_MS)
+      const isThere = await isServerThere()
+      if (!isLeft)
+        timer = isThere ? setTimeout(() => retry.current(), FAILURE_STANDS_MS) : setTimeout(tryAgain, LOOK_AGAIN_MS)
     }
+    timer = setTimeout(tryAgain, LOOK_AGAIN_MS)
     window.addEventListener('online', tryAgain)
     return () => {
+      isLeft = true
       clearTimeout(timer)
       window.removeEventListener('online', tryAgain)
     }
-  }, [isOffline, error])
+  }, [isServerAway, error])
 
-  if (!isOffline) return <BrokenPage />
+  if (!isServerAway) return <BrokenPage />
   return (
     <div className="qv-panel qv-panel--content qv-main page-error">
-      <OfflineState
-        action={
-          <Link to="/home" className="qv-btn qv-btn--secondary">
-            {t('actions.goHome')}
-          </Link>
-        }
-      />
+      {isOffline ? (
+        <OfflineState
+          action={
+            <Link to="/home" className="qv-btn qv-btn--secondary">
+              {t('actions.goHome')}
+            </Link>
+          }
+        />
+      ) : (
+        <OfflineState
+          title={t('unreachable.title')}
+          description={t('unreachable.body')}
+          action={<Button onClick={onRetry}>{t('actions.retry')}</Button>}
+        />
+      )}
     </div>
   )
 }
@@ -126,8 +142,8 @@ export function RouteErrorPage() {
 }
 
 /** Says that there is no network. An illustration would have to be loaded first, so there is an icon. */
-export function OfflineState({ action }: { action?: ReactNode }) {
-  return <EmptyState kind="offline" illustration={<Icon name="connection" size={48} />} action={action} />
+export function OfflineState(props: { title?: string; description?: string; action?: ReactNode }) {
+  return <EmptyState kind="offline" illustration={<Icon name="connection" size={48} />} {...props} />
 }
 
 /** Says that the application waits for the server, which knows who is signed in. It continues by itself. */
