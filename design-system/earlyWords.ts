@@ -37,20 +37,17 @@ function handOver(): void {
   typed = ''
 }
 
-/** Keeps what is typed until the returned function is called. */
-export function holdWords(): () => void {
-  waitingPages += 1
-  window.addEventListener('keydown', onKeyDown)
-  return () => {
-    waitingPages -= 1
-    // The page may have to load more code, and takes the focus only once all of its effects have run.
-    setTimeout(handOver)
-  }
-}
-
 /** For the placeholder of a page that is loading. */
 export function useEarlyWords(): void {
   // Effects run a moment after the placeholder shows, and the first letter may come in between.
   useLayoutEffect(() => window.addEventListener('keydown', onKeyDown), [])
-  useEffect(holdWords, [])
+  useEffect(() => {
+    waitingPages += 1
+    window.addEventListener('keydown', onKeyDown)
+    return () => {
+      waitingPages -= 1
+      // The page may have to load more code, and takes the focus only once all of its effects have run.
+      setTimeout(handOver)
+    }
+  }, [])
 }

@@ -40,9 +40,8 @@ test('people who use the keyboard keep their place when the focused element disa
 
   // A page says its name where the focus does not.
   const sidebar = page.locator('#shell-nav')
-  const said = page.locator('.shell-hosts [role="status"]')
   await press(sidebar.getByRole('link', { name: 'Arkadaşlar' }))
-  await expect(said).toHaveText('Arkadaşlar')
+  await expect(page.locator('.shell-hosts [role="status"]')).toHaveText('Arkadaşlar')
 
   // A conversation's row, then a call.
   await press(button('Baran Çelik ile sohbeti kapat', sidebar))
@@ -54,7 +53,6 @@ test('people who use the keyboard keep their place when the focused element disa
   await expect(button('Ayrıl')).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(box).toBeFocused()
-  await expect(said).toHaveText('Arkadaşlar')
 
   // A message and what belongs to it.
   const [first, second] = [await write('Birinci'), await write('İkinci')]

@@ -67,17 +67,17 @@ function usePageNames(tell: (name: string) => void) {
     // The browser itself tells of the page with which a visit begins.
     if (!opener) return
     let timer: ReturnType<typeof setTimeout>
-    const look = (known: Element | null) => {
+    const look = (known: Element | null, before: Element | null) => {
       timer = setTimeout(() => {
         const page = document.querySelector('main:not([aria-busy="true"])')
         const name = page?.getAttribute('aria-label') ?? document.querySelector('h1, [aria-level="1"]')?.textContent
-        if (!name || page !== known) return look(page)
         const focused = document.activeElement
+        if (!name || page !== known || focused !== before) return look(page, focused)
         const isTold = focused !== opener && focused?.textContent === name
         if (!isTold && !focused?.closest('main, [role="dialog"]')) latest.current(name)
       }, FOCUS_MS)
     }
-    look(null)
+    look(null, null)
     return () => clearTimeout(timer)
   }, [pathname])
 }

@@ -11,7 +11,7 @@ import { useGifEnabled } from '../emoji/gifSwitch'
 import { MediaStampContext } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
 import { applyMentionMap } from './mentionMap'
-import { isStillIn, UNNOTICED_MS, useOpeningFocus } from './openingFocus'
+import { isStillIn, useOpeningFocus } from './openingFocus'
 import type { ReplyTarget } from './sending'
 import { parseSlashCommand } from './slashCommands'
 import { useAttachments } from './useAttachments'
@@ -32,6 +32,8 @@ const PollDialog = lazyComponent(() => import('./PollDialog').then((module) => m
 
 /** The box takes more than a message, so that a text can be written first and shortened then. */
 const BOX_LENGTH = 2 * LIMITS.messageLength
+/** A screen reader does not notice the focus in a box that has just taken the place of the focused button. */
+const UNNOTICED_MS = 150
 
 export type { ReplyTarget }
 

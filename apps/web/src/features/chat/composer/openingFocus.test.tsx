@@ -1,5 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react'
-import userEvent from '@testing-library/user-event'
+import { render, screen } from '@testing-library/react'
 import { useRef } from 'react'
 import { expect, test } from 'vitest'
 import { useOpeningFocus } from './openingFocus'
@@ -26,14 +25,4 @@ test.each([
     </section>,
   )
   expect(document.activeElement === screen.getByRole('textbox')).toBe(takesFocus)
-})
-
-test('after a key that has opened the page, the box waits until screen readers notice it, and loses no letter', async () => {
-  await userEvent.keyboard('{Enter}')
-  render(<Box />)
-  const box = screen.getByRole<HTMLTextAreaElement>('textbox')
-  expect(document.activeElement).toBe(document.body)
-  await userEvent.keyboard('Selam')
-  await waitFor(() => expect(document.activeElement).toBe(box))
-  await waitFor(() => expect(box.value).toBe('Selam'))
 })

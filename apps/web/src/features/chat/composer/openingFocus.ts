@@ -1,12 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { claimFocus, useCoarsePointer } from '@kelva/ui'
-import { holdWords } from '@kelva/ui/earlyWords'
-import { usedKeyboardLast } from '@kelva/ui/overlayKit'
 import { type RefObject, useEffect } from 'react'
 import { isEditableElement } from '../../../core/frame/keybinds'
-
-/** Screen readers do not notice a focus that moves in the moment in which the focused element disappears. */
-export const UNNOTICED_MS = 150
 
 let awaited: Snowflake | null = null
 /** The box that took the focus by itself. A thread that opens beside its channel may take it over. */
@@ -50,18 +45,8 @@ export function useOpeningFocus(channelId: Snowflake, area: RefObject<HTMLElemen
     if (!box) return
     const isAwaited = awaited === channelId
     if (isAwaited) awaited = null
-    else if (isTouchFirst || comesToRead) return
-    const take = () => {
-      if (!box.isConnected || (!isAwaited && (isWritingElsewhere() || isLookingAround(box)))) return
-      lastOpened = box
-      claimFocus(box)
-    }
-    if (document.activeElement !== document.body || !usedKeyboardLast()) return take()
-    // The focus went with the page before.
-    const release = holdWords()
-    setTimeout(() => {
-      take()
-      release()
-    }, UNNOTICED_MS)
+    else if (isTouchFirst || comesToRead || isWritingElsewhere() || isLookingAround(box)) return
+    lastOpened = box
+    claimFocus(box)
   }, [channelId, area])
 }
