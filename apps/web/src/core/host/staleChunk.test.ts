@@ -5,63 +5,67 @@ const answerWith = (answer: () => Promise<Response>) => vi.spyOn(globalThis, 'fe
 const answers = async () => new Response()
 
 beforeEach(() => {
+  vi.useFakeTimers()
   answerWith(answers)
   sessionStorage.clear()
+  return () => void vi.useRealTimers()
 })
 
-const pageWith = (sessionStorage: Partial<Storage>, onLine = true) =>
-  Object.assign(new EventTarget(), { sessionStorage, navigator: { onLine }, location: { reload: vi.fn() } })
-
-const fail = (page: EventTarget) => page.dispatchEvent(new Event('vite:preloadError', { cancelable: true }))
-
-test('missing code reloads the page once a minute, then the failure is shown', async () => {
-  vi.useFakeTimers()
-  const page = pageWith(sessionStorage)
+function openPage(storage: Partial<Storage> = sessionStorage, onLine = true) {
+  const reload = vi.fn()
+  const page = Object.assign(new EventTarget(), {
+    sessionStorage: storage,
+    navigator: { onLine },
+    location: { reload },
+  })
   reloadOnStaleChunk(page as unknown as Window)
-  expect(fail(page)).toBe(false)
+  const miss = async () => {
+    page.dispatchEvent(new Event('vite:preloadError', { cancelable: true }))
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  return { page, reload, miss }
+}
+
+test('missing code reloads the page at most once a minute', async () => {
+  const { reload, miss } = openPage()
+  await miss()
   await vi.advanceTimersByTimeAsync(59_000)
-  expect(fail(page)).toBe(true)
+  await miss()
+  expect(reload).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(1_000)
-  expect(fail(page)).toBe(false)
-  await vi.advanceTimersByTimeAsync(0)
-  expect(page.location.reload).toHaveBeenCalledTimes(2)
-  vi.useRealTimers()
+  await miss()
+  expect(reload).toHaveBeenCalledTimes(2)
 })
 
 test('the failure waits for the reload, and shows if the user keeps the page', async () => {
-  vi.useFakeTimers()
-  const page = pageWith(sessionStorage)
-  reloadOnStaleChunk(page as unknown as Window)
-  fail(page)
+  const { miss } = openPage()
+  await miss()
   const shown = vi.fn()
   failAfterReload(Promise.reject(new TypeError('no module'))).catch(shown)
   await vi.advanceTimersByTimeAsync(5_000)
   expect(shown).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(5_000)
   expect(shown).toHaveBeenCalledOnce()
-  vi.useRealTimers()
 })
 
 test('nothing reloads the page during a call, nor for what is loaded again in the background', async () => {
-  const page = pageWith(sessionStorage)
-  reloadOnStaleChunk(page as unknown as Window)
-  await loadQuietly(async () => expect(fail(page)).toBe(true))
+  const { reload, miss } = openPage()
+  await loadQuietly(miss)
   const endCall = keepFromReloading()
-  expect(fail(page)).toBe(true)
-  expect(page.location.reload).not.toHaveBeenCalled()
+  await miss()
+  expect(reload).not.toHaveBeenCalled()
   endCall()
   endCall()
-  expect(fail(page)).toBe(false)
+  await miss()
+  expect(reload).toHaveBeenCalledOnce()
 })
 
 test('leaving the page cancels what it loads, which is no reason to reload it', async () => {
-  vi.useFakeTimers()
-  const page = pageWith(sessionStorage)
-  reloadOnStaleChunk(page as unknown as Window)
+  const { page, reload, miss } = openPage()
   page.dispatchEvent(new Event('beforeunload'))
   await vi.advanceTimersByTimeAsync(3_000)
-  expect(fail(page)).toBe(true)
-  expect(page.location.reload).not.toHaveBeenCalled()
+  await miss()
+  expect(reload).not.toHaveBeenCalled()
   const shown = vi.fn()
   failAfterReload(Promise.reject(new TypeError('no module'))).catch(shown)
   await vi.advanceTimersByTimeAsync(3_000)
@@ -69,43 +73,36 @@ test('leaving the page cancels what it loads, which is no reason to reload it', 
   // The page stayed after all, as when the address was a download.
   await vi.advanceTimersByTimeAsync(3_000)
   expect(shown).toHaveBeenCalledOnce()
-  expect(fail(page)).toBe(false)
-  vi.useRealTimers()
+  await miss()
+  expect(reload).toHaveBeenCalledOnce()
 })
 
-test('a page that cannot remember its last reload never reloads', () => {
+test('a page that cannot remember its last reload never reloads', async () => {
   const refuse = () => {
     throw new DOMException('denied', 'SecurityError')
   }
-  const page = pageWith({ getItem: refuse, setItem: refuse })
-  reloadOnStaleChunk(page as unknown as Window)
-  expect(fail(page)).toBe(true)
-  expect(page.location.reload).not.toHaveBeenCalled()
+  const { reload, miss } = openPage({ getItem: refuse, setItem: refuse })
+  await miss()
+  expect(reload).not.toHaveBeenCalled()
 })
 
-test('offline, missing code costs the user one dialog and not the whole page', () => {
-  const page = pageWith(sessionStorage, false)
-  reloadOnStaleChunk(page as unknown as Window)
-  expect(fail(page)).toBe(true)
-  expect(page.location.reload).not.toHaveBeenCalled()
+test('offline, missing code costs the user one dialog and not the whole page', async () => {
+  const { reload, miss } = openPage(sessionStorage, false)
+  await miss()
+  expect(reload).not.toHaveBeenCalled()
 })
 
 test.each([
   ['cannot be reached', () => Promise.reject(new TypeError('Failed to fetch'))],
   ['restarts', async () => new Response(null, { status: 503 })],
-])(
-  'while the server %s, missing code costs no page either; once it is back, a reload brings the new version',
-  async (_, answer) => {
-    answerWith(answer)
-    const page = pageWith(sessionStorage)
-    reloadOnStaleChunk(page as unknown as Window)
-    fail(page)
-    await expect(failAfterReload(Promise.reject(new TypeError('no module')))).rejects.toMatchObject({
-      isServerAway: true,
-    })
-    expect(page.location.reload).not.toHaveBeenCalled()
-    answerWith(answers)
-    fail(page)
-    await vi.waitFor(() => expect(page.location.reload).toHaveBeenCalledOnce())
-  },
-)
+])('nor while the server %s; once it is back, a reload brings the new version', async (_, answer) => {
+  answerWith(answer)
+  const { reload, miss } = openPage()
+  await miss()
+  const failure = failAfterReload(Promise.reject(new TypeError('no module')))
+  await expect(failure).rejects.toMatchObject({ isServerAway: true })
+  expect(reload).not.toHaveBeenCalled()
+  answerWith(answers)
+  await miss()
+  expect(reload).toHaveBeenCalledOnce()
+})

@@ -36,7 +36,7 @@ export function reloadOnStaleChunk(page: Window = window): () => void {
   const leave = () => {
     leftAt = Date.now()
   }
-  const guard = (event: Event) => {
+  const guard = () => {
     // Without a network everything is missing, and a reload would leave nothing of the page.
     if (!page.navigator.onLine || quietLoads > 0) return
     const now = Date.now()
@@ -46,7 +46,6 @@ export function reloadOnStaleChunk(page: Window = window): () => void {
       return
     }
     if (now - lastReload(page) < RELOAD_PAUSE_MS || !rememberReload(page, now)) return
-    event.preventDefault()
     reload = reloadIfServed(page)
   }
   page.addEventListener('vite:preloadError', guard)
