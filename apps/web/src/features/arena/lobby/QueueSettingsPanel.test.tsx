@@ -122,6 +122,14 @@ test('what users say of themselves is saved at once and in order, or taken back'
   expect(field.value).toBe('2')
   await act(async () => refusals[1]!())
   await waitFor(() => expect(field.value).toBe('0'))
+
+  // The panel may be opened again before anything is read again.
+  put.mockResolvedValue(undefined)
+  await userEvent.selectOptions(field, 'Bronz')
+  await waitFor(() => {
+    const { profiles } = queryClient.getQueryData<ArenaCatalog>(arenaKeys.catalog)!
+    expect(profiles).toEqual([{ gameId: '7', ...profile, rankId: '1' }])
+  })
 })
 
 test('a double click searches, and does not cancel at once', async () => {

@@ -2,6 +2,7 @@ import type { ArenaCatalog, ArenaGameProfile } from '@kelva/contract/arena'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
+import { updateCachedData } from '../../../core/server/cachedData'
 import { arenaKeys, queueApi } from '../api'
 import { useRefusalText } from '../refusals'
 
@@ -17,13 +18,17 @@ export function useProfileSaving(refused: (sent: ArenaGameProfile, stored: Arena
   const last = useRef(Promise.resolve())
 
   async function save(profile: ArenaGameProfile) {
-    const readAgain = () => queryClient.invalidateQueries({ queryKey: arenaKeys.catalog })
+    const filters = { queryKey: arenaKeys.catalog }
     try {
       await queueApi.saveProfile(profile)
-      void readAgain()
+      // The form begins with it when it is opened again, perhaps at once.
+      updateCachedData<ArenaCatalog>(queryClient, filters, (catalog) => ({
+        ...catalog,
+        profiles: [...catalog.profiles.filter(({ gameId }) => gameId !== profile.gameId), profile],
+      }))
     } catch (error) {
       toast({ id: 'arena-profile', tone: 'error', title: refusalText(error) })
-      await readAgain()
+      await queryClient.invalidateQueries(filters)
       const catalog = queryClient.getQueryData<ArenaCatalog>(arenaKeys.catalog)
       refused(
         profile,
