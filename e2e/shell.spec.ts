@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, PHONE, test } from './platform'
 
 const palette = (page: Page) => page.getByRole('dialog', { name: 'Komut paleti' })
@@ -170,19 +170,27 @@ test('the copy of a private channel stays private when it fails half-way', async
   await expect(stranger.getByRole('link', { name: 'yönetim' })).toHaveCount(0)
 })
 
-test('on a phone a long press opens the menu as a sheet', async ({ visit }) => {
+test('on a phone a long press opens the menu as a sheet', async ({ visit, controls }) => {
   const page = await visit('deniz', '/communities', PHONE)
-  const row = page.getByRole('link', { name: 'Kod Kahvesi' })
-  const box = await row.boundingBox()
   const touch = await page.context().newCDPSession(page)
-  const point = { x: box!.x + 80, y: box!.y + box!.height / 2 }
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] })
   const sheet = page.getByTestId('action-sheet')
-  await expect(sheet).toBeVisible()
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  const hold = async (target: Locator) => {
+    const { x, y } = (await target.boundingBox())!
+    const point = { x: x + 20, y: y + 6, radiusX: 12, radiusY: 12 }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] })
+    await expect(sheet).toBeVisible()
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  await hold(page.getByRole('link', { name: 'Kod Kahvesi' }))
   await expect(page).toHaveURL('/communities')
   await sheet.getByRole('button', { name: 'Sessize al' }).click()
   await sheet.getByRole('button', { name: '8 saat' }).click()
   await expect(sheet).toBeHidden()
   await expect(page.getByRole('link', { name: /^Kod Kahvesi$/ })).toBeVisible()
+
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  await page.goto(`/c/${id}/${channels.genel}`)
+  // Right below the name of the author, which has a menu of its own.
+  await hold(page.getByRole('paragraph').filter({ hasText: 'Saat kaçta başlasak?' }))
+  await expect(sheet.getByRole('button', { name: 'Yanıtla' })).toBeVisible()
 })

@@ -52,6 +52,8 @@ export function UserMessage(props: MessageRowProps) {
   function rememberPressed(event: SyntheticEvent) {
     // A click in the open menu is not a click on the message.
     if (!isOwnEvent(event)) return
+    // While a finger rests, browsers take a button beside it for its target: the name above the message's first line.
+    if (event.type === 'contextmenu' && (event.nativeEvent as PointerEvent).pointerType === 'touch') return
     pressedAuthor.current = (event.target as Element).closest<HTMLElement>('.qv-msg-name, .qv-msg-avatar')
   }
   const contextMenu = () =>
