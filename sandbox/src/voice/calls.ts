@@ -56,7 +56,9 @@ export class Calls {
 
   decline(call: PrivateCall, userId: Snowflake) {
     this.stopRinging(call, userId)
-    if (!call.answeredAt && !call.ringing.length) this.end(call.channelId)
+    // Whoever hangs up before they had a place in the room has none to leave.
+    const isGivenUp = call.startedBy === userId && !this.running.get(call.channelId)?.isEntered
+    if (isGivenUp || (!call.answeredAt && !call.ringing.length)) this.end(call.channelId)
   }
 
   /** Somebody has left the conversation or was removed, so they also leave its call. */

@@ -166,6 +166,14 @@ describe('private calls', () => {
     expect((await ece!.call('POST', `/channels/${conversation()}/call/accept`)).status).toBe(404)
     expect((await join(ece!, conversation())).status).toBe(404)
   })
+
+  test('a caller who gives up before entering the room rings nobody any more', async () => {
+    const [deniz, ece] = await signInAll('deniz', 'ece')
+    await deniz!.call('POST', `/channels/${conversation()}/call`)
+    await deniz!.call('POST', `/channels/${conversation()}/call/decline`)
+    await ece!.settle()
+    expect(ece!.events('CALL_DELETE')).toEqual([{ channelId: conversation() }])
+  })
 })
 
 describe('the media room', () => {

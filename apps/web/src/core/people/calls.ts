@@ -53,12 +53,16 @@ export async function acceptCall(channelId: Snowflake, onAnswered = () => {}): P
   return true
 }
 
-/** For a call that was accepted but is not joined: somebody who has called only this person would wait on. */
+/**
+ * For a call that was accepted or started but is not joined: somebody who has called only this person would wait on, and
+ * those who are called would be rung by nobody.
+ */
 export function declineIfAwaited(channelId: Snowflake): void {
   const { calls, me, privateChannels } = useGatewayStore.getState()
   const call = calls[channelId]
-  const isAwaited = call && !call.answeredAt && call.startedBy !== me?.id && privateChannels[channelId]?.type === 'DM'
-  if (isAwaited) void declineCall(channelId)
+  if (!call || call.answeredAt) return
+  const isOwn = call.startedBy === me?.id
+  if (isOwn ? call.voiceStates.length === 0 : privateChannels[channelId]?.type === 'DM') void declineCall(channelId)
 }
 
 export async function declineCall(channelId: Snowflake): Promise<void> {

@@ -1,4 +1,4 @@
-import type { Channel, DmChannel, LiveRecording, PrivateCall, User } from '@kelva/contract/records'
+import type { Channel, DmChannel, LiveRecording, PrivateCall, User, VoiceState } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SoundCue } from '../../core/notifications/sounds'
 import type { VoiceNotice } from '../../core/voice/notices'
@@ -208,6 +208,19 @@ test.each([
   page.giveUpJoining('prejoin')
   expect(questionsOf(page.session())).toEqual([])
   expect(post.mock.calls).toEqual(Array(declined).fill(['/channels/8/call/decline']))
+})
+
+test('a call that one gives up before one is in it rings nobody any more', async () => {
+  const page = await openPage()
+  const post = vi.spyOn(page.api, 'post').mockResolvedValue(undefined)
+  const { useGatewayStore } = await import('../../core/realtime/store')
+  const call = { id: '90', channelId: '8', startedBy: '1', answeredAt: null, voiceStates: [] as VoiceState[] }
+  useGatewayStore.setState({ me: { id: '1' } as User, calls: { 8: call as unknown as PrivateCall } })
+  page.subscribe(({ status }) => {
+    if (status === 'joining') page.leaveVoice()
+  })
+  await page.joinVoice('8')
+  expect([engine.join.mock.calls, post.mock.calls]).toEqual([[], [['/channels/8/call/decline']]])
 })
 
 test('after the answer to a question, the user gets what they have clicked, also with an unstable connection', async () => {

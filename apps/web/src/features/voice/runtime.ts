@@ -134,7 +134,7 @@ export async function joinVoice(
 
 type JoinQuestionName = keyof typeof NO_QUESTION
 
-/** The user has declined a question before joining. If they have accepted a direct call, the caller must not wait. */
+/** The user has declined a question before joining. In a call, the others must not wait. */
 export function giveUpJoining(question: JoinQuestionName): void {
   const channelId = useVoiceSessionStore.getState()[question]?.channelId
   if (!channelId) return
@@ -174,9 +174,12 @@ async function loadEngineFor(channelId: Snowflake, isWanted: () => boolean): Pro
 }
 
 export async function leaveVoice(): Promise<void> {
-  beginWish()
+  const { channelId, status } = useVoiceSessionStore.getState()
+  const isWanted = beginWish()
   if (controller) await controller.leave()
   else patchVoiceSession(NOWHERE)
+  // Perhaps the join was never sent, and there was no place whose end the others would notice.
+  if (channelId && status === 'joining' && isWanted()) declineIfAwaited(channelId)
 }
 
 /** Tries again what has failed: connects the room, joins the unreachable room, or starts the call. */
