@@ -29,6 +29,9 @@ const PURPOSES: Record<string, { max: number; types?: string[] }> = {
 }
 const EXECUTABLE = /\.(exe|dll|scr|com|pif|bat|cmd|msi|vbs|ps1|hta|lnk|reg|jar|apk|app|dmg|deb|rpm|js|mjs|iso|pkg)$/i
 
+/** How the field begins that tells the direction of a photo, in both orders of its bytes. */
+const TURN_FIELDS = ['011200030000000100', '1201030001000000']
+
 const declaration = z.object({
   filename: text(255, 1),
   size: z.number().int().min(1).max(LIMITS.fileSizePremium, 'Dosya çok büyük.'),
@@ -61,6 +64,13 @@ export function newPicture(
   return attachmentId && (readyAttachment(platform, attachmentId, owner.user.id).url ?? null)
 }
 
+/** Phones that are held upright store their photos lying, and write into them that they are to be turned by a quarter. */
+const isTurned = (exif: Buffer) =>
+  TURN_FIELDS.some((field) => {
+    const at = exif.indexOf(field, 0, 'hex')
+    return at >= 0 && (exif[at + field.length / 2] ?? 0) > 4
+  })
+
 /** Width and height as PNG, GIF and JPEG files say them. */
 export function pictureSize(bytes: Uint8Array): { width: number; height: number } | null {
   const view = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength)
@@ -71,10 +81,14 @@ export function pictureSize(bytes: Uint8Array): { width: number; height: number 
     return { width: view.readUInt16LE(6), height: view.readUInt16LE(8) }
   }
   if (view.length < 4 || view.readUInt16BE(0) !== 0xffd8) return null
+  let turned = false
   for (let at = 2; at + 9 < view.length; at += 2 + view.readUInt16BE(at + 2)) {
     const marker = view[at + 1] ?? 0
+    if (marker === 0xe1) turned ||= isTurned(view.subarray(at, at + view.readUInt16BE(at + 2)))
     const startsFrame = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
-    if (startsFrame) return { width: view.readUInt16BE(at + 7), height: view.readUInt16BE(at + 5) }
+    if (!startsFrame) continue
+    const [height, width] = [view.readUInt16BE(at + 5), view.readUInt16BE(at + 7)]
+    return turned ? { width: height, height: width } : { width, height }
   }
   return null
 }
