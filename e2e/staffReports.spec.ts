@@ -65,7 +65,7 @@ test('the note about a report is stored with a suspension, whose reason the pers
   await nil.getByTestId('staff-confirm').click()
   await nil.getByLabel('Doğrulama kodu').fill(SAMPLE_CODE)
   await nil.getByRole('button', { name: 'Doğrula' }).click()
-  await expect(nil.getByText('Sonuç notu: Üçüncü kez')).toBeVisible()
+  await expect(nil.getByText('Sonuç notu: Hesap çalmaya çalışıyor Üçüncü kez')).toBeVisible()
 })
 
 test('people who act on a report that a colleague has closed meanwhile are told so first', async ({ visit }) => {

@@ -3,7 +3,7 @@ import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useUnsentText } from '../../../shell/parts/useUnsentText'
-import { updateReport } from '../api'
+import { readStaffReport, updateReport } from '../api'
 import { useModerationI18n } from '../parts/texts'
 import { sentResolution } from './ResolutionField'
 
@@ -19,7 +19,9 @@ export function useReportNote(reportId: Snowflake | null) {
   async function addNote(): Promise<void> {
     if (!reportId || !note.trim()) return
     try {
-      await updateReport(cache, reportId, sentResolution(note))
+      // A colleague may have closed the report a moment earlier, with a note of their own.
+      const { resolution } = await readStaffReport(cache, reportId)
+      await updateReport(cache, reportId, sentResolution(resolution ? `${resolution}\n${note}` : note))
       setNote('')
     } catch (error) {
       toast({ tone: 'error', title: errorText(error), sub: t('resolution.note', { note }) })
