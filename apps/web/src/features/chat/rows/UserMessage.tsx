@@ -47,14 +47,17 @@ export function UserMessage(props: MessageRowProps) {
       actions,
       element: () => element.current,
     })
-  /** Set where somebody presses: the author's name or picture has the menu of that person. */
+  /**
+   * Set where somebody presses: the author's name or picture has the menu of that person. Not for fingers, whose press
+   * browsers move to a button beside it: the first line of a message would have the menu of the name above it.
+   */
   const pressedAuthor = useRef<HTMLElement | null>(null)
   function rememberPressed(event: SyntheticEvent) {
     // A click in the open menu is not a click on the message.
     if (!isOwnEvent(event)) return
-    // While a finger rests, browsers take a button beside it for its target: the name above the message's first line.
-    if (event.type === 'contextmenu' && (event.nativeEvent as PointerEvent).pointerType === 'touch') return
-    pressedAuthor.current = (event.target as Element).closest<HTMLElement>('.qv-msg-name, .qv-msg-avatar')
+    const isFinger = (event.nativeEvent as PointerEvent).pointerType === 'touch'
+    const author = (event.target as Element).closest<HTMLElement>('.qv-msg-name, .qv-msg-avatar')
+    pressedAuthor.current = isFinger ? null : author
   }
   const contextMenu = () =>
     message.author && pressedAuthor.current ? actions.userMenu(message.author, pressedAuthor.current) : menu()
