@@ -18,6 +18,15 @@ test('a message whose answer was lost is in the channel once', async ({ visit, c
   await expect(writer.locator('.qv-msg:is(.is-pending, .is-failed)')).toHaveCount(0)
   await reader.reload()
   await expect(arrived).toHaveCount(1)
+
+  // As when a phone changes its network: what is written next waits only for some seconds.
+  await controls.hold({ method: 'POST', path: '/channels/*/messages', user: 'deniz', times: 1 }, 'request')
+  for (const line of ['Ben tramvaydayım', 'Ben de indim']) {
+    await box.fill(line)
+    await box.press('Enter')
+  }
+  const lines = reader.locator('.qv-msg').filter({ hasText: /Ben (tramvaydayım|de indim)/ })
+  await expect(lines).toContainText(['Ben tramvaydayım', 'Ben de indim'], { timeout: 25_000 })
 })
 
 test('a role whose answer got lost is there once', async ({ visit, controls }) => {

@@ -3,7 +3,11 @@ import { MESSAGE_PAGE_SIZE } from '../../../core/messages/window'
 import { api, path } from '../../../core/server/api'
 import { unlessGone } from '../../../core/server/unlessGone'
 
-/** On a dead connection browsers wait for minutes, and a message is sent again only after its first request has ended. */
+/**
+ * On a dead connection browsers wait for minutes, and what was written later waits as well. The server recognises a
+ * repeated message, so the first request is given up early. After that its answers may merely be slow.
+ */
+const FIRST_WAIT_MS = 10_000
 const LONGEST_WAIT_MS = 30_000
 
 /** The position of a page of history; without any of these it is the newest. */
@@ -17,7 +21,7 @@ export function fetchMessages(channelId: Snowflake, position: PagePosition = {})
   return api.get(path`/channels/${channelId}/messages`, { query: { limit: MESSAGE_PAGE_SIZE, ...position } })
 }
 
-export function createMessage(channelId: Snowflake, draft: MessageDraft): Promise<ServerMessage> {
+export function createMessage(channelId: Snowflake, draft: MessageDraft, isRepeated: boolean): Promise<ServerMessage> {
   const body = {
     content: draft.content,
     nonce: draft.nonce,
@@ -29,7 +33,8 @@ export function createMessage(channelId: Snowflake, draft: MessageDraft): Promis
     voiceNote: draft.voiceNote || undefined,
     mediaTsMs: draft.mediaTsMs,
   }
-  return api.post(path`/channels/${channelId}/messages`, body, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
+  const signal = AbortSignal.timeout(isRepeated || body.attachmentIds.length > 0 ? LONGEST_WAIT_MS : FIRST_WAIT_MS)
+  return api.post(path`/channels/${channelId}/messages`, body, { signal })
 }
 
 export function editMessage(channelId: Snowflake, messageId: Snowflake, content: string): Promise<ServerMessage> {

@@ -269,6 +269,24 @@ describe('sending', () => {
     expect(ids()).toEqual([1, 2, 3])
   })
 
+  test('a message that is sent again does not keep an older one behind it from ending', async () => {
+    vi.useFakeTimers()
+    await showLatest(serverMessages(1, 2))
+    server.createMessage.mockRejectedValueOnce(refusal)
+    await expect(send('bir')).rejects.toBe(refusal)
+    server.createMessage.mockImplementation(
+      () => new Promise((_, reject) => void setTimeout(() => reject(offline), 100)),
+    )
+    const sent = send('iki')
+    const end = expect(sent).rejects.toMatchObject({ code: 'NETWORK' })
+    await vi.advanceTimersByTimeAsync(5 * 60_000)
+    void store().retry(CHANNEL, 'nonce bir')
+    await vi.advanceTimersByTimeAsync(6 * 60_000)
+    await end
+    expect(shown().items.slice(2)).toMatchObject([{ local: 'pending' }, { local: 'failed' }])
+    expect(server.createMessage.mock.calls.length).toBeLessThan(10)
+  })
+
   test('in slow mode, what waited for a connection goes out one by one, and what is written now is refused', async () => {
     vi.useFakeTimers()
     useGatewayStore.setState({ connection: 'connected' })
@@ -367,9 +385,12 @@ describe('sending', () => {
 
   test('sending from older history returns to the present first', async () => {
     await showAround(serverMessages(1, 50), 20)
-    server.fetchMessages.mockResolvedValueOnce(serverMessages(351, 400))
+    const page = hold(server.fetchMessages)
     const posted = hold(server.createMessage)
     const sending = send('buradayım')
+    // The page may never come.
+    await vi.waitFor(() => expect(server.createMessage).toHaveBeenCalled())
+    page.resolve(serverMessages(351, 400))
     await vi.waitFor(() => expect(shown().items.at(-1)!.content).toBe('buradayım'))
     expect(ids()[0]).toBe(351)
     posted.resolve(answer('buradayım', 401))
@@ -456,13 +477,15 @@ describe('sending', () => {
 
   test('another user neither sees nor sends what was left', async () => {
     await showAround(serverMessages(1, 50), 20)
-    const page = hold(server.fetchMessages)
-    const sending = send('gizli')
+    server.fetchMessages.mockResolvedValue([])
+    const posted = hold(server.createMessage)
+    const sending = ['ilk', 'gizli'].map((text) => expect(send(text)).rejects.toMatchObject({ code: 'ABORTED' }))
     store().onReady('another session', '2')
-    page.resolve([])
-    await expect(sending).rejects.toMatchObject({ code: 'ABORTED' })
+    posted.reject(offline)
+    await Promise.all(sending)
+    await nextTurn()
     expect(store().outbox).toEqual({})
-    expect(server.createMessage).not.toHaveBeenCalled()
+    expect(server.createMessage).toHaveBeenCalledTimes(1)
   })
 })
 

@@ -65,7 +65,7 @@ test.each([
 
 test('unsent messages wait for their writer, and for nobody else', async () => {
   await show('101')
-  vi.mocked(requests.createMessage).mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
+  vi.mocked(requests.createMessage).mockRejectedValueOnce(new ApiError(403, 'TIMED_OUT', ''))
   const body = { content: 'bekle', nonce: 'n' }
   await store()
     .send({ channelId: '101', communityId: '10', author: null, body })

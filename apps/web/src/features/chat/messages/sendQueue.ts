@@ -11,7 +11,6 @@ import { nextChance, RETRIED_FOR_MS } from '../../../core/gateway/nextChance'
 import { orderMessageItems, tombstoneMessage } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, isPassing } from '../../../core/server/api'
-import { isUnanswered } from '../../../core/server/attempts'
 import * as requests from './api'
 import { keepMessages } from './keptMessages'
 import type { MessageState, MessageStore } from './messageStore'
@@ -40,10 +39,10 @@ interface Sender {
 const isPending = ({ local }: MessageRecord) => local === 'pending'
 const ageOf = ({ createdAt }: MessageRecord) => Date.now() - Date.parse(createdAt)
 /** Failures that every other message would meet as well. */
-const isForAll = (error: unknown) => error instanceof ApiError && (error.status === 429 || error.status === 401)
-const isSentLater = (error: unknown) => isPassing(error) || isUnanswered(error) || isForAll(error)
+const isForAll = ({ status }: ApiError) => status === 429 || status === 401
 /** For how long a busy server, or slow mode, wants to be left alone. */
-const askedPause = (error: unknown) => (error instanceof ApiError ? (error.retryAfter ?? 0) * 1000 : 0)
+const askedPause = ({ retryAfter = 0 }: ApiError) => retryAfter * 1000
+const unreached = () => new ApiError(0, 'NETWORK', '')
 const withdrawal = () => new ApiError(0, 'ABORTED', 'İptal edildi.')
 
 /** Since when the user is a friend of the other person in a conversation between two. */
@@ -116,18 +115,18 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
   }
 
   /** Returns why the message has to be sent again; nothing once it has left the queue. */
-  async function post(copy: MessageRecord, isFirstTry: boolean): Promise<unknown> {
+  async function post(copy: MessageRecord, isFirstTry: boolean): Promise<ApiError | undefined> {
     const { channelId, key } = copy
     const friendsSince = friendshipIn(channelId)
     try {
-      const answer = await requests.createMessage(channelId, copy.draft!)
+      const answer = await requests.createMessage(channelId, copy.draft!, copy.errorCode !== undefined)
       // Without its copy the message was taken in already, and may even have been deleted again.
       if (findCopy(channelId, key)) get().applyCreate(answer)
       else hear([answer])
     } catch (error) {
       if (!findCopy(channelId, key)) return
       const { replyTo, ...draft } = copy.draft!
-      const refusal = error instanceof ApiError ? error : new ApiError(0, 'NETWORK', '')
+      const refusal = error instanceof ApiError ? error : unreached()
       if (replyTo && refusal.code === 'UNKNOWN_MESSAGE') {
         // The message that it replies to was deleted. The text need not be lost with it.
         const alone: Partial<MessageRecord> = { type: 'DEFAULT', reference: null, draft }
@@ -135,9 +134,9 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
         return post({ ...copy, ...alone }, isFirstTry)
       }
       // In slow mode, several messages that waited for a connection wait for each other.
-      if (isSentLater(error) && !(refusal.code === 'SLOWMODE' && isFirstTry)) {
+      if (isPassing(refusal) && !(refusal.code === 'SLOWMODE' && isFirstTry)) {
         changeCopy(channelId, key, (item) => ({ ...item, errorCode: 'NETWORK' }))
-        return error
+        return refusal
       }
       fail(copy, refusal, friendsSince)
     }
@@ -145,16 +144,15 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
 
   /** Sends what waits, until a message has to be sent again. Returns the pause that the server has asked for. */
   async function sendWaiting(channelId: Snowflake, failures: Map<string, number>): Promise<number> {
+    // All of them, since one in front that is younger may not get through for now.
+    for (const copy of unsentIn(channelId))
+      if (isPending(copy) && ageOf(copy) >= RETRIED_FOR_MS) fail(copy, unreached())
     const tried = new Set<string>()
     const next = () => unsentIn(channelId).find((copy) => isPending(copy) && !tried.has(copy.key))
     for (let copy = next(); copy; copy = next()) {
       const { key, errorCode } = copy
       const isFirstTry = tried.size === 0 && !errorCode
       tried.add(key)
-      if (ageOf(copy) >= RETRIED_FOR_MS) {
-        fail(copy, new ApiError(0, 'NETWORK', ''))
-        continue
-      }
       // It goes out after the next sign-in.
       if (useSessionStore.getState().status === 'anonymous') return 0
       // It may have arrived although its answer never comes, or be deleted.
@@ -181,16 +179,11 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
         const asked = await sendWaiting(channelId, failures)
         const ages = unsentIn(channelId).filter(isPending).map(ageOf)
         if (ages.length === 0) return
-        await new Promise<void>((resolve) => {
-          // One that is too old shows as failed, also without a connection. Clocks may have been put back.
-          const untilTooOld = Math.min(RETRIED_FOR_MS - Math.max(...ages), RETRIED_FOR_MS)
-          const pause = asked || (tries === 1 ? FIRST_PAUSE_MS : untilTooOld)
-          const timer = setTimeout(resolve, Math.min(pause, untilTooOld))
-          void Promise.race(asked ? [written] : [written, nextChance()]).then(() => {
-            clearTimeout(timer)
-            resolve()
-          })
-        })
+        // One that is too old shows as failed, also without a connection. Clocks may have been put back.
+        const untilTooOld = Math.min(RETRIED_FOR_MS - Math.max(...ages), RETRIED_FOR_MS)
+        const pause = Math.min(asked || (tries === 1 ? FIRST_PAUSE_MS : untilTooOld), untilTooOld)
+        const end = new Promise<void>((resolve) => setTimeout(resolve, pause))
+        await Promise.race([written, end, ...(asked ? [] : [nextChance()])])
       }
     } finally {
       running.delete(channelId)
@@ -249,7 +242,7 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
     takeLeft,
     hear,
 
-    async send(message: OutgoingMessage): Promise<ServerMessage> {
+    send(message: OutgoingMessage): Promise<ServerMessage> {
       const { channelId } = message
       const copy = buildPendingMessage(message)
       const answer = answerTo(copy.key)
@@ -258,12 +251,14 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
       if (hasMoreAfter && !items.some(isUnsent)) {
         // Waits in the outbox, from where the newest page takes it. If that does not come, it is shown here.
         set(({ outbox }) => ({ outbox: withCopies(outbox, channelId, [...(outbox[channelId] ?? []), copy]) }))
-        await get().loadLatest(channelId)
-        const waiting = get().outbox[channelId]
-        if (waiting) {
-          ensureWindow(channelId)
-          set(({ outbox }) => ({ outbox: withCopies(outbox, channelId, []), ...withItems(channelId, waiting) }))
-        }
+        void get()
+          .loadLatest(channelId)
+          .then(() => {
+            const waiting = get().outbox[channelId]
+            if (!waiting) return
+            ensureWindow(channelId)
+            set(({ outbox }) => ({ outbox: withCopies(outbox, channelId, []), ...withItems(channelId, waiting) }))
+          })
       } else {
         // The page on its way, or the one that will be asked for again, would lead away from what is written here.
         const isLeaving = isJumping(channelId) || (!isCurrent && failure?.around)
