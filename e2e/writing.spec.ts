@@ -104,12 +104,14 @@ test('what was written without a network goes out with the next connection: in o
   await expect(message(writer, 'yine tünel')).toHaveCount(1)
   await expect(unsent).toHaveCount(0)
 
-  // Or a tab is closed with it, while another one is open.
+  // Or a tab is reloaded, and then closed with it, while another one is open.
   const tab = await writer.context().newPage()
   await tab.goto(path)
   const lostAgain = await controls.cut({ method: 'POST', path: '/channels/*/messages', user: 'deniz' })
   await write(tab, 'son tünel')
   await expect.poll(async () => (await lostAgain.counts()).hits).toBeGreaterThan(0)
+  await tab.reload()
+  await expect(message(tab, 'son tünel')).toBeVisible()
   await tab.close()
   await lostAgain.remove()
   await expect(message(reader, 'son tünel')).toBeVisible()
