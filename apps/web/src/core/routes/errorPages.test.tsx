@@ -1,6 +1,6 @@
 import { act, render, screen } from '@testing-library/react'
 import { createMemoryRouter, Outlet, RouterProvider } from 'react-router'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { RouteErrorPage } from './errorPages'
 import { lazyRoute, routeEntry } from './routes'
 
@@ -8,10 +8,15 @@ function Missing(): never {
   throw new Error('Failed to fetch dynamically imported module')
 }
 
-test('if a page of the frame cannot be loaded, the frame stays, and the page comes with the network', async () => {
+test.each([
+  ['without a network', false, 'Bağlantı yok'],
+  ['while the server is away', true, 'KELVA’ya ulaşılamıyor'],
+])('a page that cannot be loaded %s leaves the frame, and comes by itself', async (_, isOnline, said) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
-  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
+  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline)
+  const server = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   const load = vi
     .fn()
     .mockRejectedValueOnce(new TypeError('no module'))
@@ -26,12 +31,16 @@ test('if a page of the frame cannot be loaded, the frame stays, and the page com
     { errorElement: <RouteErrorPage />, element: frame, children: [routeEntry('/discover', lazyRoute(load, []))] },
   ]
   const router = createMemoryRouter(routes, { initialEntries: ['/discover'] })
+  const pass = (time: number) => act(async () => void (await vi.advanceTimersByTimeAsync(time)))
   await act(async () => void render(<RouterProvider router={router} />))
-  await screen.findByText('Bağlantı yok')
+  await pass(6000)
+  screen.getByText(said)
   screen.getByText('Çerçeve')
+  expect(load).toHaveBeenCalledOnce()
   network.mockReturnValue(true)
-  window.dispatchEvent(new Event('online'))
-  await screen.findByRole('heading', { name: 'Keşfet' })
+  server.mockResolvedValue(new Response())
+  await pass(6000)
+  screen.getByRole('heading', { name: 'Keşfet' })
 })
 
 test('if the frame itself cannot be loaded, the page reloads when the network is back', async () => {
