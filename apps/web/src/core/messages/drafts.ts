@@ -2,7 +2,6 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../account/accountReset'
-import { lastOwner } from '../account/ownStorage'
 import { useSessionStore } from '../account/session'
 import { readStoredJson, writeStoredJson } from '../host/storage'
 
@@ -17,10 +16,16 @@ export const UNSENT_KEY = 'kelva.unsent'
 
 const draftKey = (channelId: Snowflake) => `kelva.draft.${channelId}`
 
+/** Of this page: in another tab somebody else may have signed in since. */
+let lastWriter = useSessionStore.getState().me?.id
+useSessionStore.subscribe(({ me }) => {
+  if (me) lastWriter = me.id
+})
+
 /** Whose texts are stored: also the last words of a session that has just expired are kept for their writer. */
 export function writerId(): Snowflake | undefined {
   const { me, expiredFrom } = useSessionStore.getState()
-  return me?.id ?? (expiredFrom && lastOwner()) ?? undefined
+  return me?.id ?? (expiredFrom ? lastWriter : undefined)
 }
 
 type StoredDraft<Draft> = Partial<Record<keyof Draft, unknown>> & { writtenBy?: unknown }

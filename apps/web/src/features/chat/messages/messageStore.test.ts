@@ -453,13 +453,13 @@ describe('sending', () => {
     expect(ids()).toEqual([1, 2])
   })
 
+  const signIn = (id: string) => applySession({ accessToken: 'token', user: { id } as User })
   const expire = () => useSessionStore.getState().clear(true)
   test.each([
     ['after an expired session it goes out', expire, ME.id, 1],
     ['after a sign-out it is gone', () => leaveWithAccount(ME.id), ME.id, 0],
     ['somebody else does not send it', expire, '2', 0],
   ])('a message that was on its way at the end of the session: %s', async (_, end, next, count) => {
-    const signIn = (id: string) => applySession({ accessToken: 'token', user: { id } as User })
     signIn(ME.id)
     server.createMessage.mockRejectedValueOnce(new ApiError(401, 'UNAUTHORIZED', ''))
     const sent = send('yarım').catch(() => {})
@@ -473,6 +473,22 @@ describe('sending', () => {
     await nextTurn()
     await sent
     expect(server.createMessage).toHaveBeenCalledTimes(count)
+  })
+
+  test('what an expired session leaves is stored for its writer, also when somebody else signs in in another tab', async () => {
+    signIn(ME.id)
+    const posted = hold(server.createMessage)
+    void send('benim').catch(() => {})
+    await nextTurn()
+    expire()
+    localStorage.setItem('kelva.owner', '2')
+    posted.reject(refusal)
+    await nextTurn()
+    const left = Object.values({ ...localStorage }).filter((value) => value.includes('benim'))
+    expect(left.map((value) => JSON.parse(value))).toMatchObject([
+      { writtenBy: ME.id, messages: [{ errorCode: refusal.code }] },
+    ])
+    signIn(ME.id)
   })
 
   test('another user neither sees nor sends what was left', async () => {
