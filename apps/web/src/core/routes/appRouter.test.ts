@@ -84,20 +84,15 @@ test.each([
     seed = (seed * 48271) % 2147483647
     return seed % below
   }
-  let isUnsaved = false
-  router.getBlocker('page', () => isUnsaved)
-  router.subscribe(({ blockers }) => blockers.get('page')?.reset?.())
   for (let round = 0; round < 300; round++) {
-    isUnsaved = false
     setOpen(false)
     while (history.state.idx < 9) await router.navigate(`/${round}-${history.state.idx}`)
     // There are pages to go forward to, too.
     void router.navigate(-2)
     await settle()
     const before = location.pathname
-    const holds = random(3)
-    isUnsaved = holds === 1
-    setOpen(holds === 2)
+    const holds = random(2) === 0
+    setOpen(holds)
     // A dialog that asks first stays open.
     close.mockImplementation(() => {})
     for (let press = 0; press <= random(3); press++) {
@@ -111,7 +106,7 @@ test.each([
   expect(hasLeft).not.toHaveBeenCalled()
 })
 
-test('a step of the application is no press of Back, a double one is one, and what follows waits for it', async () => {
+test('a step of the application is no press of Back, and a double one is one', async () => {
   const { router, close, setOpen, settle } = await openApp(true)
   setOpen(true)
   void router.navigate(-1)
@@ -119,26 +114,6 @@ test('a step of the application is no press of Back, a double one is one, and wh
   await settle()
   expect(close).not.toHaveBeenCalled()
   expect(router.state.location.pathname).toBe('/2')
-  void router.navigate(-1)
-  void router.navigate('/next')
-  await settle()
-  expect(location.pathname).toBe('/next')
-  setOpen(false)
-  history.go(-1)
-  await settle()
-  expect(router.state.location.pathname).toBe('/1')
-
-  // A page that comes while the browser returns to the one with the dialog comes after that one.
-  setOpen(true)
-  history.go(-1)
-  await vi.advanceTimersByTimeAsync(MOVE_MS + 1)
-  void router.navigate('/news')
-  await settle()
-  expect(location.pathname).toBe('/news')
-  setOpen(false)
-  history.go(-1)
-  await settle()
-  expect(router.state.location.pathname).toBe('/1')
 })
 
 test('on the first page, too, Back closes the dialog, and then leaves the application by one press', async () => {

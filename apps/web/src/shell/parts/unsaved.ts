@@ -1,3 +1,4 @@
+import { useClosedByBack } from '@kelva/ui'
 import { useEffect } from 'react'
 import { type BlockerFunction, useBlocker } from 'react-router'
 import { create } from 'zustand'
@@ -75,6 +76,8 @@ export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void
   }, [blocker])
 
   const dirty = useDirtyStore((state) => state.dirty)
+  // Like a dialog that asks first.
+  useClosedByBack(dirty, nudgeUnsaved)
   useEffect(() => {
     if (!dirty) return
     const askFirst = (event: BeforeUnloadEvent) => {
