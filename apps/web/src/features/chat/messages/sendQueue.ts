@@ -16,8 +16,9 @@ import { keepMessages } from './keptMessages'
 import type { MessageState, MessageStore } from './messageStore'
 import { buildPendingMessage, isUnsent, type OutgoingMessage, withoutSent } from './windowChanges'
 
-/** After as many failures the messages behind it pass it. */
+/** After as many failures the messages behind it pass it, but not during a short outage of the server. */
 const PASSED_AFTER = 3
+const LONG_OUTAGE_MS = 20_000
 /** Most failures are those of a single request. */
 const FIRST_PAUSE_MS = 1000
 
@@ -143,7 +144,7 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
   }
 
   /** Sends what waits, until a message has to be sent again. Returns the pause that the server has asked for. */
-  async function sendWaiting(channelId: Snowflake, failures: Map<string, number>): Promise<number> {
+  async function sendWaiting(channelId: Snowflake, failures: Map<string, number[]>): Promise<number> {
     // All of them, since one in front that is younger may not get through for now.
     for (const copy of unsentIn(channelId))
       if (isPending(copy) && ageOf(copy) >= RETRIED_FOR_MS) fail(copy, unreached())
@@ -163,14 +164,15 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
       const error = await Promise.race([post(copy, isFirstTry), settled])
       if (!error) continue
       if (isForAll(error) || useGatewayStore.getState().connection !== 'connected') return askedPause(error)
-      failures.set(key, (failures.get(key) ?? 0) + 1)
-      if (failures.get(key)! < PASSED_AFTER) return askedPause(error)
+      const times = [...(failures.get(key) ?? []), Date.now()]
+      failures.set(key, times)
+      if (times.length < PASSED_AFTER || Date.now() - times[0]! < LONG_OUTAGE_MS) return askedPause(error)
     }
     return 0
   }
 
   async function runQueue(channelId: Snowflake): Promise<void> {
-    const failures = new Map<string, number>()
+    const failures = new Map<string, number[]>()
     try {
       for (let tries = 1; ; tries++) {
         const written = new Promise<void>((resolve) => running.set(channelId, resolve))
