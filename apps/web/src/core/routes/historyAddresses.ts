@@ -30,6 +30,15 @@ export const historyIndex = (): number => window.history.state?.idx ?? 0
 
 export const previousAddress = (): string | null => addresses[historyIndex() - 1] ?? null
 
+const pathOf = (address = '') => address.split('?')[0]
+
+/** How many steps lead back out of all pages below `path` to the one at the address, or 0 if another one comes before. */
+export function stepsOut(path: string, address: string): number {
+  let index = historyIndex()
+  while (addresses[index]?.startsWith(path)) index--
+  return pathOf(addresses[index] ?? undefined) === pathOf(address) ? historyIndex() - index : 0
+}
+
 /** Notes the address of the current entry: null for pages outside the signed-in frame, where it may contain a token. */
 export function noteAddress(address: string | null): void {
   if (addresses[historyIndex()] === address) return

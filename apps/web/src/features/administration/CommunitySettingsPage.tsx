@@ -1,6 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { Suspense, useMemo, useState } from 'react'
-import { Navigate, useLocation, useNavigate, useParams } from 'react-router'
+import { Navigate, useLocation, useParams } from 'react-router'
 import {
   type CommunitySettingsSectionId,
   SETTINGS_NAV_GROUPS,
@@ -12,9 +12,9 @@ import { useGatewayStore } from '../../core/realtime/store'
 import { isInAppPath } from '../../core/routes/inAppPath'
 import { ContentSkeleton } from '../../core/routes/placeholders'
 import { useCommunitySettingsI18n } from '../../shell/parts/texts'
-import { blockIfDirty, useLeaveGuard } from '../../shell/parts/unsaved'
+import { useLeaveGuard } from '../../shell/parts/unsaved'
 import { SettingsFrame } from '../../shell/settingsFrame/SettingsFrame'
-import { useCloseByKey } from '../../shell/settingsFrame/useCloseByKey'
+import { useLeaveSettings } from '../../shell/settingsFrame/useLeaveSettings'
 import { SettingsSkeleton } from '../../shell/settingsKit'
 import { COMMUNITY_SETTINGS_SCREENS } from './sections'
 
@@ -50,7 +50,9 @@ interface SettingsProps {
 
 function Settings({ id, name, sections }: SettingsProps) {
   const { t } = useCommunitySettingsI18n()
-  const close = useClose(id)
+  const path = `/c/${id}/settings`
+  const backTo: unknown = useLocation().state?.backTo
+  const close = useLeaveSettings(path, typeof backTo === 'string' && isInAppPath(backTo) ? backTo : `/c/${id}`)
   const groups = SETTINGS_NAV_GROUPS.map((group) => ({
     id: group,
     title: group === 'community' ? name : t(`nav.groups.${group}`),
@@ -61,7 +63,7 @@ function Settings({ id, name, sections }: SettingsProps) {
   }))
   return (
     <SettingsFrame
-      path={`/c/${id}/settings`}
+      path={path}
       groups={groups}
       texts={{ nav: t('nav.label'), list: t('title', { name }), back: t('nav.label'), close: t('close') }}
       onClose={close}
@@ -69,18 +71,6 @@ function Settings({ id, name, sections }: SettingsProps) {
       {(section) => <Section id={section as CommunitySettingsSectionId} communityId={id} />}
     </SettingsFrame>
   )
-}
-
-/** Returns to the page that the settings were opened from, unless something is unsaved. */
-function useClose(id: Snowflake): () => void {
-  const navigate = useNavigate()
-  const backTo: unknown = useLocation().state?.backTo
-  const close = () => {
-    if (blockIfDirty()) return
-    void navigate(typeof backTo === 'string' && isInAppPath(backTo) ? backTo : `/c/${id}`)
-  }
-  useCloseByKey(close)
-  return close
 }
 
 function Section({ id, communityId }: { id: CommunitySettingsSectionId; communityId: Snowflake }) {

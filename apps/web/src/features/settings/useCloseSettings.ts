@@ -1,10 +1,8 @@
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
+import { historyIndex } from '../../core/routes/historyAddresses'
 import { blockIfDirty } from '../../shell/parts/unsaved'
 import { useCloseByKey } from '../../shell/settingsFrame/useCloseByKey'
-
-/** The index of the current entry in the application's own history. */
-const historyIndex = (): number => window.history.state?.idx ?? 0
 
 /** Returns to the page that opened the settings, however many sections were visited, unless changes are unsaved. */
 export function useCloseSettings(): () => void {

@@ -2,7 +2,7 @@ import { Icon } from '@kelva/ui'
 import '@kelva/ui/components/NavRow/NavRow.css'
 import type { Channel, Snowflake } from '@kelva/contract/records'
 import { Suspense, useState } from 'react'
-import { Navigate, useLocation, useNavigate, useParams } from 'react-router'
+import { Navigate, useLocation, useParams } from 'react-router'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { selectRealChannelPermissions } from '../../../core/communities/rolePreview'
 import { openModal } from '../../../core/frame/shellStores'
@@ -11,9 +11,9 @@ import { isInAppPath } from '../../../core/routes/inAppPath'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
-import { blockIfDirty, useLeaveGuard } from '../../../shell/parts/unsaved'
+import { useLeaveGuard } from '../../../shell/parts/unsaved'
 import { SettingsFrame } from '../../../shell/settingsFrame/SettingsFrame'
-import { useCloseByKey } from '../../../shell/settingsFrame/useCloseByKey'
+import { useLeaveSettings } from '../../../shell/settingsFrame/useLeaveSettings'
 import { SettingsSkeleton } from '../../../shell/settingsKit'
 import { isVoiceChannel } from './channelDraft'
 import { CHANNEL_SETTINGS_SCREENS, type ChannelSettingsSectionId, visibleChannelSections } from './sections'
@@ -53,8 +53,9 @@ interface SettingsProps {
 function Settings({ communityId, channel, sections }: SettingsProps) {
   const { t } = useI18nNamespace('community')
   const common = useCommunitySettingsI18n()
-  const close = useClose(pageOf(communityId, channel))
   const { id: channelId, name, type } = channel
+  const path = channelSettingsPath(communityId, channelId)
+  const close = useClose(path, pageOf(communityId, channel))
   const isCategory = type === 'CATEGORY'
   const title = isCategory ? `${name} · ${t('channelSettings.category')}` : isVoiceChannel(channel) ? name : `#${name}`
   const deleteLabel = t(isCategory ? 'channelSettings.deleteCategory' : 'channelSettings.delete')
@@ -87,7 +88,7 @@ function Settings({ communityId, channel, sections }: SettingsProps) {
   ]
   return (
     <SettingsFrame
-      path={channelSettingsPath(communityId, channelId)}
+      path={path}
       groups={groups}
       texts={{
         nav: t('channelSettings.nav'),
@@ -113,15 +114,10 @@ function Section({ id, communityId, channel }: Omit<SettingsProps, 'sections'> &
   )
 }
 
-/** Returns to the page that opened the settings, unless that was another channel's settings or something is unsaved. */
-function useClose(ownPage: string): () => void {
-  const navigate = useNavigate()
+/** Returns to the page that opened the settings, unless that was another channel's settings. */
+function useClose(path: string, ownPage: string): () => void {
   const { backTo, thenBackTo } = useLocation().state ?? {}
-  const close = () => {
-    if (blockIfDirty()) return
-    const isUsable = typeof backTo === 'string' && isInAppPath(backTo) && !backTo.includes('/channels/')
-    void navigate(isUsable ? backTo : ownPage, { state: isUsable && thenBackTo ? { backTo: thenBackTo } : undefined })
-  }
-  useCloseByKey(close)
-  return close
+  const isUsable = typeof backTo === 'string' && isInAppPath(backTo) && !backTo.includes('/channels/')
+  const state = isUsable && thenBackTo ? { backTo: thenBackTo } : undefined
+  return useLeaveSettings(path, isUsable ? backTo : ownPage, state)
 }
