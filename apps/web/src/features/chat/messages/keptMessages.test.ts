@@ -79,11 +79,19 @@ test('what closed tabs have not sent is taken over within a day, except for what
   await vi.advanceTimersByTimeAsync(10_000)
   expect(next.taken.toSorted()).toEqual(['b', 'c', 'd'])
 
+  // Without locks nobody knows whether the others still live.
+  vi.stubGlobal('navigator', {})
+  const living = openTab(unsentIn('f'))
+  dispatchEvent(Object.assign(new Event('storage'), { key: 'kelva.unsent' }))
+  expect(next.taken).not.toContain('f')
+  await reloaded.takeLeft()
+  expect(reloaded.taken).toContain('f')
+
   // Coming back from the browser's cache, a page does not know what has become of its messages.
   const reload = vi.fn()
   vi.stubGlobal('location', { reload })
   const comeBack = () => dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
-  for (const tab of [...tabs, reloaded]) tab.change([])
+  for (const tab of [...tabs, reloaded, living]) tab.change([])
   comeBack()
   expect(reload).not.toHaveBeenCalled()
   next.change(unsentIn('e'))

@@ -89,6 +89,8 @@ export function keepMessages(
     isLocked = false
     if (stored.length > 0) location.reload()
   })
-  addEventListener('storage', ({ key }) => key?.startsWith(UNSENT_KEY) && void takeLeft())
-  return { hasOthers: () => !readKept().every(isOwn), takeLeft }
+  // Without locks nothing tells whether the others still live, so only a new page takes what they have left.
+  const hasOthers = () => 'locks' in navigator && !readKept().every(isOwn)
+  addEventListener('storage', ({ key }) => key?.startsWith(UNSENT_KEY) && hasOthers() && void takeLeft())
+  return { hasOthers, takeLeft }
 }
