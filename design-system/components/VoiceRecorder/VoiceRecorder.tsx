@@ -1,6 +1,7 @@
 import { joinClassNames } from '../../joinClassNames'
 import { formatDuration } from '../../kitFormat'
 import { useUiText } from '../../locale'
+import { usedKeyboardLast } from '../../overlayKit'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
 import { barHeight } from '../VoiceMessage/waveform'
@@ -65,7 +66,8 @@ export function VoiceRecorder({
         ))}
       </span>
       {busy ? (
-        <span className="qv-vrec-hint" role="status">
+        // After a key the strip itself has the focus, and its name says the same.
+        <span className="qv-vrec-hint" role={usedKeyboardLast() ? undefined : 'status'}>
           {text('discussions.voice.sending')}
         </span>
       ) : (
