@@ -9,7 +9,7 @@ export const BREAKPOINTS = { wide: 1440, desktop: 1280, laptop: 1024, mobile: 48
 /** From narrow to wide; breakpoints compare by their place in this list. */
 export const BREAKPOINT_ORDER: readonly Breakpoint[] = ['mobile', 'tablet', 'laptop', 'desktop', 'wide']
 
-const TOUCH_FIRST_QUERY = '(hover: none) and (pointer: coarse)'
+export const TOUCH_FIRST_QUERY = '(hover: none) and (pointer: coarse)'
 
 export function breakpointForWidth(width: number): Breakpoint {
   if (width >= BREAKPOINTS.wide) return 'wide'

@@ -143,6 +143,33 @@ test('once a new page has loaded, it takes the focus if that was lost with the o
   expect(document.activeElement).toBe(field)
 })
 
+test('a field that takes the focus as its opener disappears takes it again from the page, unless somebody writes', async () => {
+  const open = (name: string) => {
+    const opener = screen.getByRole('button')
+    opener.focus()
+    rerender(pageOf(<input key={name} aria-label={name} />))
+    screen.getByRole('textbox').focus()
+    return screen.getByRole<HTMLInputElement>('textbox')
+  }
+  const opener = <button type="button">Mesaj gönder</button>
+  const { rerender } = render(pageOf(opener))
+  await userEvent.keyboard('{Shift}')
+  const main = screen.getByRole('main')
+  const visits: string[] = []
+  main.addEventListener('focus', () => visits.push(screen.getByRole('textbox').getAttribute('aria-label')!))
+
+  const field = open('Ece')
+  await waitFor(() => expect(document.activeElement).toBe(main), { interval: 5 })
+  await userEvent.keyboard('S')
+  expect([document.activeElement, field.value]).toEqual([field, 'S'])
+
+  rerender(pageOf(opener))
+  const next = open('Can')
+  await userEvent.type(next, 'Selam')
+  await act(() => new Promise((resolve) => setTimeout(resolve, 250)))
+  expect([next.value, document.activeElement, visits]).toEqual(['Selam', next, ['Ece']])
+})
+
 test('a button that waits for its answer gets the focus back, and a finished one passes it on', async () => {
   const buttons = (state: { disabled?: boolean; 'aria-busy'?: boolean }) => (
     <main>

@@ -1,15 +1,20 @@
+import { TOUCH_FIRST_QUERY } from './breakpoints'
 import { usedKeyboardLast } from './overlayKit'
 
 /** Layers that close give the focus back by themselves, and what opens takes it. */
 const SETTLE_MS = 50
 /** A button that is disabled for longer, without saying that it is busy, has done its work. */
 const WAIT_MS = 1000
+/** How long screen readers need to notice that the focused element has gone, and then that the page has the focus. */
+const NOTICE_MS = 150
+const AROUND_MS = 50
 const STOPS =
   ':is(button, input, textarea, select, a[href], [tabindex="0"]):not(:disabled, [hidden], [tabindex="-1"], [type="hidden"])'
 
 /** Where the focus goes in an area when a part of it disappears, such as the message box in a conversation. */
 const HOME = '[data-focus-home]:not(:disabled)'
 const DIALOG = '[role="dialog"]'
+const FIELD = 'input:not([type="checkbox"], [type="radio"]), textarea'
 const LAYER = `${DIALOG}, [role="menu"]`
 
 /** The place of a removed element. */
@@ -124,6 +129,28 @@ function enter(area: HTMLElement): void {
 }
 
 /**
+ * Some screen readers miss a focus that moves to a field in the moment in which the focused element disappears: they say
+ * nothing, and take what is typed for commands. It comes there once more, from the page around the field, unless somebody
+ * writes or has gone on by then.
+ */
+function repeatFocus(field: HTMLInputElement | HTMLTextAreaElement): void {
+  const { value } = field
+  const main = field.closest('main')
+  setTimeout(() => {
+    if (!main || document.activeElement !== field || field.value !== value) return
+    enter(main)
+    const goBack = () => {
+      clearTimeout(timer)
+      window.removeEventListener('keydown', goBack, true)
+      if (document.activeElement === main) field.focus({ preventScroll: true })
+    }
+    const timer = setTimeout(goBack, AROUND_MS)
+    // A key that is pressed meanwhile still writes into the field.
+    window.addEventListener('keydown', goBack, true)
+  }, NOTICE_MS)
+}
+
+/**
  * Keeps the focus in place for people who use a keyboard or a screen reader. When the focused element is removed, as a
  * deleted row is, the focus goes to what took its place. When another page has come, it goes to that page's `<main>`,
  * which says its name. If the focus is anywhere else by then, it stays there.
@@ -138,7 +165,11 @@ export function keepFocus(): () => void {
 
   function onFocusIn({ target }: FocusEvent) {
     // Dialogs take a lost focus at once, so that it stays within them. Its place in them is still to be found.
-    if (held && !held.isConnected && (target as Element).matches(DIALOG)) return
+    const lost = held?.isConnected ? null : held
+    if (lost && (target as Element).matches(DIALOG)) return
+    // What follows a closed layer is noticed. On a phone, the keyboard on the screen would close meanwhile.
+    const isMissed = lost && !lost.closest(LAYER) && usedKeyboardLast() && !matchMedia(TOUCH_FIRST_QUERY).matches
+    if (isMissed && (target as Element).matches(FIELD)) repeatFocus(target as HTMLInputElement)
     held = target as HTMLElement
     address = location.pathname
   }

@@ -32,8 +32,6 @@ const PollDialog = lazyComponent(() => import('./PollDialog').then((module) => m
 
 /** The box takes more than a message, so that a text can be written first and shortened then. */
 const BOX_LENGTH = 2 * LIMITS.messageLength
-/** A screen reader does not notice the focus in a box that has just taken the place of the focused button. */
-const UNNOTICED_MS = 150
 
 export type { ReplyTarget }
 
@@ -160,10 +158,10 @@ export function ChatComposer({
     onSent,
     keep: files.addFiles,
     onFinished: () =>
-      setTimeout(() => {
+      requestAnimationFrame(() => {
         // Unless the user has moved the focus elsewhere meanwhile.
         if (!isTouchFirst && document.activeElement === document.body) area.current?.focus()
-      }, UNNOTICED_MS),
+      }),
   })
   useComposerShortcuts(globalShortcuts && !lock, area, {
     openEmoji: () => picker.open('emoji'),
