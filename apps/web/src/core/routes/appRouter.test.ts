@@ -134,8 +134,13 @@ test('on the first page, too, Back closes the dialog, and then leaves the applic
   await settle()
   expect([location.pathname, router.state.location.pathname]).toEqual(['/0', '/0'])
   expect(hasLeft).not.toHaveBeenCalled()
+  // What was closed there does not come again.
+  setOpen(true)
+  setOpen(false)
+  await router.navigate('/closed', { replace: true })
   await back()
   expect(hasLeft).toHaveBeenCalled()
+  expect(router.state.location.pathname).toBe('/closed')
 })
 
 test('parts of the page that use the arrows do not get the keys of Back and Forward', async () => {
