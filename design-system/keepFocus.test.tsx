@@ -143,11 +143,11 @@ test('once a new page has loaded, it takes the focus if that was lost with the o
   expect(document.activeElement).toBe(field)
 })
 
-test('a field that takes the focus as its opener disappears takes it again from the page, unless somebody writes', async () => {
-  const open = (name: string) => {
+test('a message box that takes the focus as its opener disappears takes it again from the page, unless somebody writes', async () => {
+  const open = (name: string, isBox = true) => {
     const opener = screen.getByRole('button')
     opener.focus()
-    rerender(pageOf(<input key={name} aria-label={name} />))
+    rerender(pageOf(<input key={name} aria-label={name} data-focus-home={isBox || undefined} />))
     screen.getByRole('textbox').focus()
     return screen.getByRole<HTMLInputElement>('textbox')
   }
@@ -166,8 +166,15 @@ test('a field that takes the focus as its opener disappears takes it again from 
   rerender(pageOf(opener))
   const next = open('Can')
   await userEvent.type(next, 'Selam')
-  await act(() => new Promise((resolve) => setTimeout(resolve, 250)))
+  const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 250)))
+  await settle()
   expect([next.value, document.activeElement, visits]).toEqual(['Selam', next, ['Ece']])
+
+  // Otherwise a name that is to be changed in its place would count as done.
+  rerender(pageOf(opener))
+  open('name', false)
+  await settle()
+  expect(visits).toEqual(['Ece'])
 })
 
 test('a button that waits for its answer gets the focus back, and a finished one passes it on', async () => {

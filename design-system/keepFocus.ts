@@ -169,7 +169,9 @@ export function keepFocus(): () => void {
     if (lost && (target as Element).matches(DIALOG)) return
     // What follows a closed layer is noticed. On a phone, the keyboard on the screen would close meanwhile.
     const isMissed = lost && !lost.closest(LAYER) && usedKeyboardLast() && !matchMedia(TOUCH_FIRST_QUERY).matches
-    if (isMissed && (target as Element).matches(FIELD)) repeatFocus(target as HTMLInputElement)
+    // A field that has replaced a name, to change it, would take it for the end.
+    const mayLeave = address !== location.pathname || (target as Element).matches(HOME)
+    if (isMissed && mayLeave && (target as Element).matches(FIELD)) repeatFocus(target as HTMLInputElement)
     held = target as HTMLElement
     address = location.pathname
   }
