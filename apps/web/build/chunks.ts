@@ -45,6 +45,13 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
   ]),
   // What forms need for edits that are not saved yet. Of the first pages only the settings have such forms.
   row('drafts', ['shell/parts/(draft|edits|refusedEntries|unsaved|useOwnFailure)']),
+  // What many screens share, but not a conversation, the largest of the first pages.
+  row('controls', [
+    'components/(Chip|RadioGroup|Segmented|SelectField|Switch|Tabs|TextArea)/\\w+',
+    'core/voice/(callTarget|devices|screenShare)',
+    'core/notifications/(quietHours|sounds)',
+    'shell/parts/LoadMore',
+  ]),
   // Code that most screens share; otherwise it would be a hundred files of a few lines.
   {
     name: 'shared',
