@@ -69,6 +69,13 @@ test('on a phone the drawer shows a role’s sections, and the console asks for 
   // Its links lead nowhere, neither in the letter's frame nor in a window of their own.
   await expect(letter.getByText('Ece, Mert ve 2 kişi daha')).toBeVisible()
   expect(page.context().pages()).toHaveLength(1)
+  // A letter that is looked at again is no step on the way back.
+  await page.getByRole('button', { name: 'Şifre sıfırlama' }).click()
+  await expect(page.getByTitle(/^E-posta önizlemesi: (?!3 okunmamış)/)).toBeVisible()
+  await page.getByRole('button', { name: 'Okunmamış mesaj özeti' }).click()
+  await expect(letter.getByText('Ece, Mert ve 2 kişi daha')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/staff/audit')
 
   const newcomer = await visit('pelin', '/staff/emails', PHONE)
   await expect(newcomer.getByRole('heading', { name: 'İki adımlı doğrulama gerekli' })).toBeVisible()

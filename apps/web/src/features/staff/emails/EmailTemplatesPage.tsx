@@ -103,6 +103,8 @@ function Preview({ name, locale, view }: { name: string; locale: LocaleCode; vie
           </p>
           {view === 'html' ? (
             <iframe
+              // A frame that changed its letter would keep the one before in the browser's history.
+              key={html}
               title={t('emails.frame', { subject })}
               // Nothing is allowed in the frame. A link would still load its page here; as a new window it is blocked.
               sandbox=""
