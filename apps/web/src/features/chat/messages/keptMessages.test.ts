@@ -3,13 +3,14 @@ import type { MessageRecord } from '@kelva/contract/records'
 import { expect, test, vi } from 'vitest'
 import { keepMessages } from './keptMessages'
 
-/** Locks of several tabs, as browsers have them. */
+/** Locks of several tabs, as browsers have them: whoever waits for one gets it a moment later. */
 function createLocks() {
   const queues = new Map<string, (() => void)[]>()
-  const request = (name: string, ...rest: unknown[]) => {
+  const request = async (name: string, ...rest: unknown[]) => {
+    if (rest.length === 1) await null
     const use = rest.at(-1) as (lock: object | null) => unknown
     const waiting = queues.get(name)
-    if (waiting && rest.length > 1) return Promise.resolve(use(null))
+    if (waiting && rest.length > 1) return use(null)
     return new Promise((resolve) => {
       const hold = async () => {
         resolve(await use({}))
@@ -59,6 +60,7 @@ test('what closed tabs have not sent is taken over within a day, except for what
   const [first, , third] = tabs
   // In the background this one is sent after all.
   first!.change(unsentIn('b', 'old'))
+  await null
   const [firstLock, secondLock, thirdLock] = locks.names()
   for (const closed of [firstLock!, secondLock!]) locks.release(closed)
   const next = openTab([])
@@ -66,6 +68,11 @@ test('what closed tabs have not sent is taken over within a day, except for what
   expect(next.taken.toSorted()).toEqual(['b', 'c'])
   await third!.takeLeft()
   expect(third!.taken).toEqual([])
+  // A living tab keeps its first one, though the others hear of it at once.
+  next.change(unsentIn('new'))
+  await third!.takeLeft()
+  expect(third!.taken).toEqual([])
+  next.change([])
   // The other tabs leave them to the same one for a while, in case it is only reloaded.
   vi.useFakeTimers()
   locks.release(thirdLock!)
