@@ -211,6 +211,16 @@ for (const [language, theme, device] of [
         for (const name of ['oyun', 'rehberler', 'yavaş-sohbet', 'Lobi']) addresses.push(`/c/${id}/${channels[name]}`)
         addresses.push(`/c/${id}/settings`, '/market/games/kiyi-ligi', '/market/earn')
         for (const name of ['genel', 'Lobi']) addresses.push(`/c/${id}/channels/${channels[name]}/settings`)
+        // What is gone says so as a page of its own.
+        addresses.push(
+          '/c/1',
+          '/c/1/1',
+          '/c/1/events',
+          '/c/1/boards',
+          `/c/${id}/boards/1`,
+          '/messages/1',
+          '/discover/c/1',
+        )
         for (const address of addresses) {
           if (seen.has(address)) continue
           await go(page, address)

@@ -23,7 +23,7 @@ export function BoardsPage() {
   }
   return (
     <main className="qv-panel qv-panel--content qv-main shell-center" aria-busy={!isReady}>
-      {isReady && <EmptyState kind="no-permission" title={t('notFound')} />}
+      {isReady && <EmptyState kind="no-permission" headingLevel={1} title={t('notFound')} />}
     </main>
   )
 }

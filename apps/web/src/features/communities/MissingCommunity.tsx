@@ -13,6 +13,7 @@ export function MissingCommunity() {
     <main className="qv-panel qv-panel--content qv-main shell-center">
       <EmptyState
         kind="no-permission"
+        headingLevel={1}
         title={t('home.unavailableTitle')}
         description={t('home.unavailableBody')}
         action={

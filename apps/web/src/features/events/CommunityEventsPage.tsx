@@ -35,6 +35,7 @@ function NoEventsHere() {
     <main className="qv-panel qv-panel--content qv-main shell-center">
       <EmptyState
         kind="no-permission"
+        headingLevel={1}
         action={
           <Link to="/events" className="qv-btn qv-btn--secondary">
             {t('title')}

@@ -41,9 +41,15 @@ export function BoardView({ communityId, boardId }: BoardViewProps) {
   return (
     <main className={joinClassNames('qv-panel qv-panel--content qv-main', error && 'shell-center')} aria-busy={!error}>
       {isGone ? (
-        <EmptyState kind="not-found" title={t('notFound')} description={t('notFoundHelp')} action={back} />
+        <EmptyState
+          kind="not-found"
+          headingLevel={1}
+          title={t('notFound')}
+          description={t('notFoundHelp')}
+          action={back}
+        />
       ) : error ? (
-        <EmptyState kind="server-error" title={t('loadFailed')} action={back} />
+        <EmptyState kind="server-error" headingLevel={1} title={t('loadFailed')} action={back} />
       ) : (
         <div className="board-loading">
           <SettingsSkeleton rows={4} />

@@ -93,7 +93,7 @@ function MissingConversation() {
   const { t } = useI18nNamespace('social')
   return (
     <main className="qv-panel qv-panel--content qv-main dm-missing">
-      <EmptyState kind="not-found" title={t('dm.missingTitle')} description={t('dm.missingBody')} />
+      <EmptyState kind="not-found" headingLevel={1} title={t('dm.missingTitle')} description={t('dm.missingBody')} />
     </main>
   )
 }

@@ -13,6 +13,7 @@ export function UnavailableChannel({ communityId }: { communityId: Snowflake }) 
     <main className="qv-panel qv-panel--content qv-main shell-center">
       <EmptyState
         kind="no-permission"
+        headingLevel={1}
         title={t('unavailable.title')}
         description={t('unavailable.body')}
         action={

@@ -58,12 +58,13 @@ function MissingPreview({ isUnknown }: { isUnknown: boolean }) {
       {isUnknown ? (
         <EmptyState
           kind="not-found"
+          headingLevel={1}
           title={t('preview.notFound')}
           description={t('preview.notFoundBody')}
           action={action}
         />
       ) : (
-        <EmptyState kind="server-error" action={action} />
+        <EmptyState kind="server-error" headingLevel={1} action={action} />
       )}
     </main>
   )
