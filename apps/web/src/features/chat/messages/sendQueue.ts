@@ -285,6 +285,7 @@ export function createSendQueue({ get, set, subscribe, ensureWindow, isJumping }
       const copy = findCopy(channelId, key)
       if (!copy) return
       const { errorCode = 'NETWORK', draft } = copy
+      // Unless it was refused, it may have arrived, or may still do so.
       if (draft && errorCode === 'NETWORK') {
         const { nonce } = draft
         const withdrawn = { ...tombstoneMessage(copy, null), draft: { content: '', nonce } }
