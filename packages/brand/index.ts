@@ -2,6 +2,7 @@
 
 type Files<Stem extends string> = Record<Stem, Record<string, string>>
 
+/* @__NO_SIDE_EFFECTS__ */
 function files<Stem extends string>(folder: string, stems: readonly Stem[], sizes: readonly number[], unit = '') {
   const sized = (stem: Stem) => sizes.map((size) => [size, `${folder}${stem}-${size}${unit}.png`])
   return Object.fromEntries(stems.map((stem) => [stem, Object.fromEntries(sized(stem))])) as Files<Stem>
@@ -15,12 +16,14 @@ const LOGO_STEMS = [
   'kelva-logo-monochrome-dark',
 ] as const
 
-/** Every source file by group, stem and size, relative to the package's `assets`. */
+/**
+ * Every source file by group, stem and size, relative to the package's `assets`. Its calls are marked as pure, so that
+ * the application, which has no use for the list, leaves it out.
+ */
 export const BRAND = {
-  logoMasters: Object.fromEntries(LOGO_STEMS.map((stem) => [stem, `${LOGO_FOLDER}${stem}.png`])) as Record<
-    (typeof LOGO_STEMS)[number],
-    string
-  >,
+  logoMasters: /* @__PURE__ */ Object.fromEntries(
+    /* @__PURE__ */ LOGO_STEMS.map((stem) => [stem, `${LOGO_FOLDER}${stem}.png`]),
+  ) as Record<(typeof LOGO_STEMS)[number], string>,
   logos: files(LOGO_FOLDER, LOGO_STEMS, [256, 512, 1024, 2048], 'w'),
   symbols: files(
     'brand-source/symbol/',
