@@ -52,7 +52,10 @@ export function LiveAnnouncer() {
 
 const saying = (next: string) => (shown: string) => (shown === next ? next + REPEAT_MARK : next)
 
-/** Tells the name of each page that opens while the focus stays elsewhere, as on the link to it. */
+/**
+ * Tells the name of each page that opens while the focus stays elsewhere, as on the link to it. Without a network the page
+ * comes later at the same address, so this waits for its name as long as it takes.
+ */
 function usePageNames(tell: (name: string) => void) {
   const { pathname } = useLocation()
   const latest = useRef(tell)
