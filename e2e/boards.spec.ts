@@ -1,6 +1,6 @@
 /** A board on which two people arrange their cards. */
 import type { Locator, Page } from '@playwright/test'
-import { expect, test } from './platform'
+import { expect, pickUp, test } from './platform'
 
 const card = (page: Page, title: string) => page.getByRole('button', { name: title, exact: true })
 const column = (page: Page, name: string) =>
@@ -36,7 +36,7 @@ test('cards are moved by mouse and by keyboard, others see them there, and a ref
   await expect(column(ece, 'Bitti')).toHaveText([...done, 'Turnuva sonrası anket soruları'])
 
   await card(deniz, 'Sunucu gecikmesini ölç').focus()
-  await deniz.keyboard.press('Space')
+  await pickUp(deniz)
   await expect(deniz.locator('.board-card.is-overlay')).toBeVisible()
   await deniz.keyboard.press('ArrowRight')
   await expect(deniz.getByRole('status').filter({ hasText: /Bitti.* \d+\. sıra/ })).toBeAttached()

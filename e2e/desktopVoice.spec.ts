@@ -100,7 +100,11 @@ test('closing the window for good ends the program and its voice panel, which st
   const windows = async () => (await host.hands.windows()).map(({ url }) => url)
   await expect.poll(windows, PATIENTLY).toContain('app://kelva/_desktop/overlay.html')
   await host.hands.moveWindow('overlay.html', 300, 200)
-  await page.evaluate(() => window.kelvaDesktop?.applySettings({ closeToTray: false } as never))
+  await page.evaluate(() => {
+    window.kelvaDesktop!.applySettings({ closeToTray: false } as never)
+    // Once the host answers this, it has heard of the change.
+    return window.kelvaDesktop!.settings.get()
+  })
   await host.hands.closeWindow('kelva/c/')
   await host.ended
   const file = join(computer.folder, 'programs/KELVA/voice-overlay.json')

@@ -25,6 +25,8 @@ test('a link from outside finds the running program, in whatever state it is', a
   await page.evaluate(async () => {
     const { prefs } = await window.kelvaDesktop!.settings.get()
     window.kelvaDesktop!.applySettings({ ...prefs, closeToTray: false })
+    // Once the host answers this, it has heard of the change.
+    await window.kelvaDesktop!.settings.get()
   })
   await host.hands.closeWindow('kelva')
   await host.ended

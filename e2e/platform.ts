@@ -159,6 +159,12 @@ export async function callAs(url: string, login: string) {
   return (method: string, path: string, body?: unknown) => call(method, path, body, accessToken)
 }
 
+/** Picks up what has the focus. Arrow keys move it then, but the page hears them only a moment later. */
+export async function pickUp(page: Page) {
+  await page.keyboard.press('Space')
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve)))
+}
+
 /** Somebody who writes without a browser. */
 export async function writerAs(controls: TestClient, login: string) {
   const call = await callAs(controls.url, login)

@@ -1,4 +1,4 @@
-import { expect, test } from './platform'
+import { expect, pickUp, test } from './platform'
 
 test('two administrators edit a role at once, and cannot raise it above their own', async ({ visit, controls }) => {
   const { id } = (await controls.world()).communities['Kuzey Işığı']!
@@ -25,7 +25,7 @@ test('two administrators edit a role at once, and cannot raise it above their ow
 
   const names = ['Yönetici', 'Usta', 'Moderatör', 'Oyuncu']
   await other.getByRole('button', { name: 'Usta rolünü taşı' }).focus()
-  await other.keyboard.press('Space')
+  await pickUp(other)
   for (const place of [4, 3, 2, 1]) {
     // The first round only picks the role up, which does not move it yet.
     if (place < 4) await other.keyboard.press('ArrowUp')
