@@ -17,9 +17,12 @@ export function useInvalidateOnDispatch(
   const key = JSON.stringify(queryKey)
   useEffect(
     () =>
-      onAnyEvent(([type, data]) => {
+      onAnyEvent(async ([type, data]) => {
         if (!types.includes(type) || !('communityId' in data) || data.communityId !== communityId) return
-        void queryClient.invalidateQueries({ queryKey: JSON.parse(key) })
+        const lists = { queryKey: JSON.parse(key) }
+        // The first answer may be on its way, and older than the event. It would count as new.
+        await queryClient.cancelQueries(lists)
+        void queryClient.invalidateQueries(lists)
       }),
     [queryClient, communityId, types, key],
   )
