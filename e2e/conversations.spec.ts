@@ -218,7 +218,11 @@ test.describe('on a small laptop', () => {
     await editor.fill('Film saat onda.')
     await controls.refuse({ method: 'PATCH', path: '/channels/*/messages/*' }, 403, { message: 'Bu mesaj kilitli.' })
     await editor.press('Enter')
-    const notice = (await page.getByRole('alert').filter({ hasText: 'Bu mesaj kilitli.' }).boundingBox())!
-    expect(notice.y + notice.height).toBeLessThan((await editor.boundingBox())!.y)
+    const notice = page.getByRole('alert').filter({ hasText: 'Bu mesaj kilitli.' })
+    // The list may still move when the notice comes.
+    await expect(async () => {
+      const { y, height } = (await notice.boundingBox())!
+      expect(y + height).toBeLessThan((await editor.boundingBox())!.y)
+    }).toPass()
   })
 })
